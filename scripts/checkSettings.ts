@@ -1,0 +1,25 @@
+const address = /^(https:\/\/[^/\s]+|http:\/\/(localhost|127\.0\.0\.1)(:\d+)?|\/)/
+const addressForm = 'an https address (or, for the demo company, a path that begins with "/")'
+
+const rules: Record<string, [form: RegExp, description: string]> = {
+  VITE_DATAURL: [
+    new RegExp(address.source + String.raw`.*PhoneService\.asmx$`),
+    `${addressForm} that ends in "/PhoneService.asmx"`,
+  ],
+  VITE_VEDIOURL: [address, addressForm],
+  VITE_CIPHER_KEY: [/^[\x20-\x7e]{32}$/, 'a text of exactly 32 ASCII characters'],
+  VITE_SHARE_WEB_HOST: [address, addressForm],
+  VITE_PUBLIC_SHARE_HOST: [address, addressForm],
+  VITE_AI_QUESTION_HOST: [address, addressForm],
+  VITE_UPDATE_MANIFEST: [address, addressForm],
+  VITE_REQUEST_TOKEN: [/^[\x20-\x7e]{10}$/, 'a text of exactly 10 ASCII characters'],
+}
+
+/** Stops the build with a sentence that names the first setting that is missing or malformed, never its value. */
+export function checkSettings(env: Record<string, string | undefined>) {
+  for (const [name, [form, description]] of Object.entries(rules)) {
+    if (!env[name])
+      throw new Error(`The setting ${name} is missing: it must be ${description}. See .env and the README.`)
+    if (!form.test(env[name])) throw new Error(`The setting ${name} is malformed: it must be ${description}.`)
+  }
+}

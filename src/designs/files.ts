@@ -1,0 +1,18 @@
+import { usePage } from '@/framework/pages'
+import { downloadAndOpen } from '@/phone/files'
+import { log } from '@/utils/log'
+
+/** Files that colleagues attached: a tap downloads one and opens it in the phone's viewer. */
+export function useFiles() {
+  const page = usePage()
+  return {
+    async open(address: string) {
+      try {
+        await downloadAndOpen(address)
+      } catch (error) {
+        log('warn', 'A file could not be downloaded', error)
+        page.say('下载失败,请重试!', 1000)
+      }
+    },
+  }
+}

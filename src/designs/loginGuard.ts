@@ -1,0 +1,13 @@
+import { relaunch, usePage } from '@/framework/pages'
+import { session } from '@/service/session'
+
+/**
+ * For pages that need a signed-in user: true when there is one. Otherwise the page says so and the login page
+ * takes the place of everything that is open; the page then loads nothing.
+ */
+export function useLoginGuard({ text = '登录信息已失效,请重新登录', ms = 1500 } = {}) {
+  if (session.token) return true
+  const page = usePage()
+  page.say(text, ms).then(() => relaunch('/pages/login/login'))
+  return false
+}

@@ -1,0 +1,13 @@
+/** True in a build that talks to the demo company. */
+declare const __DEMO__: boolean
+
+interface ImportMetaEnv {
+  readonly VITE_DATAURL: string
+  readonly VITE_VEDIOURL: string
+  readonly VITE_CIPHER_KEY: string
+  readonly VITE_SHARE_WEB_HOST: string
+  readonly VITE_PUBLIC_SHARE_HOST: string
+  readonly VITE_AI_QUESTION_HOST: string
+  readonly VITE_UPDATE_MANIFEST: string
+  readonly VITE_REQUEST_TOKEN: string
+}

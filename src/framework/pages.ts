@@ -1,0 +1,251 @@
+import { inject, reactive, shallowReactive, type InjectionKey } from 'vue'
+import { routes, type Route } from '@/routes'
+import { mirrorInHistory } from './history'
+
+export type Query = Readonly<Record<string, string | undefined>>
+type Fields = Record<string, unknown>
+type Moment = 'show' | 'hide' | 'pullDown' | 'reachEnd' | 'barMenu'
+
+/** One page on the stack. The same route can be open twice, so a page is known by its place, not by its path. */
+export class OpenPage {
+  private static count = 0
+  readonly key = ++OpenPage.count
+  /** What the bar shows; a page may change it at any time. */
+  readonly bar: { title: string; colour: string; white: boolean }
+  /** The fields that other pages may read and write. */
+  fields: Fields = reactive({})
+  /** What lies over the page: a short message, a question that waits for its answer, layers that cover it while work is under way. */
+  readonly over = shallowReactive<{
+    message?: { text: string }
+    question?: { title: string; text: string; answer(yes: boolean): void }
+    waiting: readonly { text: string }[]
+  }>({ waiting: [] })
+  /** What the way back closes before it leaves the page, the latest last. */
+  readonly closers: (() => void)[] = []
+  private readonly hooks: Partial<Record<Moment, (() => void)[]>> = {}
+  private loaded = false
+
+  constructor(
+    readonly route: Route,
+    readonly query: Query,
+  ) {
+    this.bar = reactive({ title: route.title, colour: route.bar, white: !!route.white })
+  }
+
+  get onTop() {
+    return stack.at(-1) === this
+  }
+
+  on(moment: Moment, handler: () => void) {
+    ;(this.hooks[moment] ??= []).push(handler)
+  }
+
+  has(moment: Moment) {
+    return !!this.hooks[moment]
+  }
+
+  happens(moment: Moment) {
+    // A page whose code is still on its way is shown once it has loaded.
+    if (this.loaded) this.hooks[moment]?.forEach(handler => handler())
+  }
+
+  hasLoaded() {
+    this.loaded = true
+    if (this.onTop) this.happens('show')
+  }
+}
+
+/** The pages that are open, the visible one last. */
+export const stack = shallowReactive<OpenPage[]>([])
+
+/** Leaves `kept` pages and puts the new one, if any, on top. */
+function change(kept: number, opened?: OpenPage) {
+  const before = stack.at(-1)
+  stack.splice(kept, stack.length, ...(opened ? [opened] : []))
+  const after = stack.at(-1)
+  if (before === after) return
+  if (before && stack.includes(before)) before.happens('hide')
+  if (after !== opened) after?.happens('show')
+  history.follow(stack.length - 1)
+}
+
+function pageAt(address: string, query: Record<string, unknown>) {
+  const [path = '', ownQuery] = address.replace(/^\//, '').split(/\?(.*)/s)
+  const route = routes.get(path)
+  if (!route) {
+    console.error(`There is no page ${path}`)
+    return
+  }
+  const all: Record<string, string> = Object.fromEntries(new URLSearchParams(ownQuery))
+  for (const [key, value] of Object.entries(query)) all[key] = String(value ?? '')
+  return new OpenPage(route, all)
+}
+
+/**
+ * Opens a page on top of the present one. Every value of `query` reaches the page as it is;
+ * an address that already carries a query, as the service sends some, is opened as it stands.
+ */
+export function openPage(address: string, query: Record<string, unknown> = {}) {
+  const page = pageAt(address, query)
+  if (page) change(stack.length, page)
+}
+
+/** Opens a page in the place of the visible one. */
+export function replacePage(address: string, query: Record<string, unknown> = {}) {
+  const page = pageAt(address, query)
+  if (page) change(stack.length - 1, page)
+}
+
+/** Opens a page as the only one. */
+export function relaunch(address: string, query: Record<string, unknown> = {}) {
+  const page = pageAt(address, query)
+  if (page) change(0, page)
+}
+
+/** Goes back `count` pages, at most to the first. */
+export function goBack(count = 1) {
+  change(Math.max(1, stack.length - count))
+}
+
+/**
+ * While something lies over the visible page (a gallery, a panel), the way back closes it first.
+ * Returns what to call once it is closed.
+ */
+export function backCloses(close: () => void) {
+  const closers = stack.at(-1)?.closers ?? []
+  closers.push(close)
+  return () => {
+    const at = closers.indexOf(close)
+    if (at >= 0) closers.splice(at, 1)
+  }
+}
+
+/** The way back that the bar's arrow, the browser and the phone's back key share. False: there is nothing to go back to. */
+export function userGoesBack() {
+  const close = stack.at(-1)?.closers.pop()
+  if (close) close()
+  else if (stack.length > 1) goBack()
+  else return false
+  return true
+}
+
+const history = mirrorInHistory(userGoesBack)
+
+/** What a page's own component asks of the framework. */
+export class Page<Own extends object> {
+  constructor(
+    private readonly open: OpenPage,
+    readonly fields: Own,
+  ) {}
+
+  /** The exact texts that the page was opened with. */
+  get query() {
+    return this.open.query
+  }
+
+  /** Runs each time the page is shown, the first time too. */
+  onShow(handler: () => void) {
+    this.open.on('show', handler)
+  }
+
+  onHide(handler: () => void) {
+    this.open.on('hide', handler)
+  }
+
+  /** The user pulled the page down to load it again. */
+  onPullDown(handler: () => void) {
+    this.open.on('pullDown', handler)
+  }
+
+  /** The page was scrolled to its end. */
+  onReachEnd(handler: () => void) {
+    this.open.on('reachEnd', handler)
+  }
+
+  /** The menu button in the bar was tapped. */
+  onBarMenu(handler: () => void) {
+    this.open.on('barMenu', handler)
+  }
+
+  setTitle(title: string) {
+    this.open.bar.title = title
+  }
+
+  setBarColour(colour: string, white = false) {
+    Object.assign(this.open.bar, { colour, white })
+  }
+
+  /** True while the page is the visible one. */
+  get onTop() {
+    return this.open.onTop
+  }
+
+  /** Does something later, unless the page has been left or covered by then. */
+  after(ms: number, action: () => void) {
+    setTimeout(() => this.open.onTop && action(), ms)
+  }
+
+  /** Shows a short message. What awaits it goes on only if the page is still the visible one when the message ends. */
+  say(message: string, ms = 1500) {
+    const { open } = this
+    const shown = (open.over.message = { text: message })
+    return new Promise<void>(resolve => {
+      setTimeout(() => {
+        if (open.over.message === shown) open.over.message = undefined
+        if (open.onTop) resolve()
+      }, ms)
+    })
+  }
+
+  /** Asks "取消" or "确定"; the dim layer and the way back mean no. */
+  ask(text: string, title = '') {
+    return new Promise<boolean>(resolve => {
+      const { over } = this.open
+      over.question?.answer(false)
+      const answer = (yes: boolean) => {
+        over.question = undefined
+        closed()
+        resolve(yes)
+      }
+      const closed = backCloses(() => answer(false))
+      over.question = { title, text, answer }
+    })
+  }
+
+  /** Covers the page while something is under way, whatever its outcome. */
+  async during<Result>(text: string, work: Promise<Result>) {
+    const { over } = this.open
+    const layer = { text }
+    over.waiting = [...over.waiting, layer]
+    try {
+      return await work
+    } finally {
+      over.waiting = over.waiting.filter(other => other !== layer)
+    }
+  }
+
+  /** Writes into the fields of the page `depth` below this one. */
+  tellBelow(fields: Fields, depth = 1) {
+    const place = stack.indexOf(this.open)
+    const below = place < 0 ? undefined : stack[place - depth]
+    if (below) Object.assign(below.fields, fields)
+  }
+
+  /** Goes back from this page; does nothing when the user has already left it. */
+  back(count = 1) {
+    if (this.open.onTop) goBack(count)
+  }
+}
+
+export const openPageKey: InjectionKey<OpenPage> = Symbol('open page')
+
+/**
+ * The page that the calling component belongs to. `fields` are what other pages may write or read;
+ * everything else a page keeps is ordinary Vue. Loading is the component's setup, unloading its `onUnmounted`.
+ */
+export function usePage<Own extends object = object>(fields?: Own): Page<Own> {
+  const open = inject(openPageKey)
+  if (!open) throw new Error('usePage works only inside a page')
+  for (const [name, value] of Object.entries(fields ?? {})) open.fields[name] ??= value
+  return new Page(open, open.fields as Own)
+}

@@ -1,0 +1,27 @@
+import { userGoesBack } from './framework/pages'
+import { globalData } from './globalData'
+import { deviceInfo } from './phone/device'
+import { native } from './phone/platform'
+import { storage } from './phone/storage'
+import { log } from './utils/log'
+
+/** Runs once at each start of the app. */
+export async function launched() {
+  storage.set('logs', [Date.now(), ...(storage.get<number[]>('logs') ?? [])])
+  if (native) listenToBackKey()
+  try {
+    const { model, systemName } = await deviceInfo()
+    globalData.isIphoneX = model.includes('iPhone') || systemName.includes('iOS')
+    storage.set('modelmes', model)
+  } catch (error) {
+    log('warn', 'The phone tells nothing about itself', error)
+  }
+}
+
+/** The phone's back key takes the app's way back; on the first page it leaves the app. */
+async function listenToBackKey() {
+  const { App } = await import('@capacitor/app')
+  App.addListener('backButton', () => {
+    if (!userGoesBack()) App.exitApp()
+  })
+}

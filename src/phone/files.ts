@@ -1,0 +1,28 @@
+import { native } from './platform'
+
+/**
+ * Downloads a file and opens it in the phone's viewer; a browser keeps it among its downloads.
+ * Fails without a connection; a file that isn't there (any status but 200) opens nothing.
+ */
+export async function downloadAndOpen(address: string) {
+  const name = decodeURIComponent(new URL(address).pathname.split('/').at(-1) || 'file').replace(
+    /[/\\]/g,
+    '_',
+  )
+  if (native) {
+    const [{ Directory, Filesystem }, { FileOpener }] = await Promise.all([
+      import('@capacitor/filesystem'),
+      import('@capacitor-community/file-opener'),
+    ])
+    const { path } = await Filesystem.downloadFile({ url: address, path: name, directory: Directory.Cache })
+    if (path) await FileOpener.open({ filePath: path })
+    return
+  }
+  const reply = await fetch(address)
+  if (reply.status !== 200) return
+  const link = document.createElement('a')
+  link.href = URL.createObjectURL(await reply.blob())
+  link.download = name
+  link.click()
+  setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
+}

@@ -1,0 +1,14 @@
+import { globalData } from '@/globalData'
+import { session } from './session'
+
+/** A static picture or page on the service's own host: staticFile('/fvxcxtp/common/headimg.png'). */
+export const staticFile = (path: string) => new URL(globalData.dataurl).origin + path
+
+const under = (base: string, path: string | null | undefined) =>
+  !path || path === '暂无' ? '' : /^https?:/.test(path) ? path : base + path
+
+/** Address of a picture that the service names by its path; empty when there is none. */
+export const picture = (path: string | null | undefined) => under(session.webname, path)
+
+/** The same for pictures and files that lie on the company's file host. */
+export const hostedFile = (path: string | null | undefined) => under(session.webname2, path)

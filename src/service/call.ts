@@ -1,0 +1,95 @@
+import { globalData } from '@/globalData'
+import { postForm } from '@/phone/http'
+import { log } from '@/utils/log'
+import { session } from './session'
+
+/** The code of a call to which nothing came back that could be read. */
+export const noReply = 'noReply'
+
+/**
+ * How a call ended. `code` is "1000" for success, "1001" without the right, another four digits as the operation says,
+ * or `noReply`; `message` is then fit to be shown.
+ */
+export type Reply<Value = unknown, More = object> = {
+  code: string
+  message: string
+  value?: Value
+  /** Rows in this page, rows in all pages, "1" when another page follows. */
+  count?: number | string
+  zjcount?: number | string
+  nextpage?: number | string
+} & Partial<More>
+
+export type RequestFields = Record<string, string | number | undefined | null>
+
+const operationsInUtf8 = new Set(
+  (
+    'CheckLoginQzgjFv CheckMkczqx GetAibjFv GetAilljlXqNrByDbidFv GetAppMkpzByYgbhXcXFv_V1 GetAppMkpzXcXFv_V2 ' +
+    'GetBmListFv GetCurrentJsFujiaFv GetEditionAndSxMessageFv_V1 GetGgtzListFv GetGgtzXqNrFv GetGgwgllistXqFv ' +
+    'getGzqListXqFv getGzqListXxFv getGzqXbFv GetHbListFv GetHbZtListFv GetKqglByIdFv GetMdmpListFv ' +
+    'GetMenuMessageFv GetMpmbListFv GetMywebFvApp GetPbztListFv GetPopedomSubMkqxFv GetQjglByIdFv GetQjglListFv ' +
+    'GetQyxxListFv GetQyxxxxByIDFv GetRcjhListFv GetTxlListFv GetWcglByIdFv GetWcglListFv GetXwtkFv GetYgxxxqFv ' +
+    'getZnjlGzqListXxFv GetZnjlRcxxByIdFv GetZskListFv GetZskxxNrByIDFv UpdateQyxxSfydFv UpdateSxMessageFv UpdateXwtkFv'
+  ).split(' '),
+)
+
+/** Sends one operation and gives back the body as it came, or undefined when nothing did. Never fails, never repeats. */
+export async function plainCall(operation: string, fields: RequestFields, base = globalData.dataurl) {
+  const form = new URLSearchParams()
+  for (const [name, value] of Object.entries(fields)) form.append(name, String(value ?? ''))
+  const type = 'application/x-www-form-urlencoded' + (operationsInUtf8.has(operation) ? ';charset=utf-8' : '')
+  try {
+    return await postForm(`${base}/${operation}`, form, type)
+  } catch (error) {
+    log('warn', operation, error)
+  }
+}
+
+/** Sends one operation to the company's service and reads its reply. */
+export async function serviceCall<Value = unknown, More = object>(
+  operation: string,
+  fields: RequestFields,
+  base?: string,
+) {
+  return readReply<Value, More>(operation, await plainCall(operation, fields, base))
+}
+
+/** The same for operations that own files: they are answered by the company's file host. */
+export const fileHostCall = <Value = unknown, More = object>(operation: string, fields: RequestFields) =>
+  serviceCall<Value, More>(operation, fields, `${session.webname2}/PhoneService.asmx`)
+
+/** The same for the few operations whose replies come enciphered. */
+export async function encipheredCall<Value = unknown, More = object>(
+  operation: string,
+  fields: RequestFields,
+) {
+  const [body, { Decrypt }] = await Promise.all([plainCall(operation, fields), import('./cipher')])
+  return readReply<Value, More>(operation, body, Decrypt)
+}
+
+/** Reads a reply's body. What can't be read counts as no reply; its text is not logged, it may hold a login. */
+export function readReply<Value, More = object>(
+  operation: string,
+  body: string | undefined,
+  decipher = (text: string) => text,
+): Reply<Value, More> {
+  if (body !== undefined) {
+    try {
+      const { returnModel } = JSON.parse(decipher(body))
+      return {
+        ...returnModel,
+        code: String(returnModel.code ?? ''),
+        message: String(returnModel.message ?? ''),
+      }
+    } catch {
+      log('warn', operation, 'answered something that is no reply')
+    }
+  }
+  return { code: noReply, message: '网络请求失败，请重试' } as Reply<Value, More>
+}
+
+/** What to tell the user about an outcome that has no text of its own. */
+export const outcomeText = (reply: Reply) => reply.message || '操作失败,请重新操作'
+
+/** The rows of a reply; some operations send an empty text for none. */
+export const rowsOf = <Row>(reply: Reply<Row[]>) => (Array.isArray(reply.value) ? reply.value : [])

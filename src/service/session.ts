@@ -1,0 +1,120 @@
+import { globalData } from '@/globalData'
+import { storage } from '@/phone/storage'
+
+/** What the service tells about an employee who signed in. */
+export interface LoginResult {
+  xcxtoken: string
+  xcxtokensj: string
+  /** Base addresses of pictures and of the file host. */
+  webname: string
+  webname2: string
+  /** Number and name of the department, the employee's own number, name, telephone and photo. */
+  bmbh: string
+  bmmc: string
+  id: string
+  ygxm: string
+  ygdh: string
+  zstp: string
+  /** Company and position. */
+  gsmc: string
+  zwmc: string
+  /** Connection value and database id of the tenant. */
+  conn: string
+  dbid: string
+  /** Review flag as stored, and as kept while the app runs. */
+  xcxshzt: string | number
+  IsShwzh: string | number
+  /** The app's number at the service. */
+  appid: string
+}
+
+const text = (key: string) => String(storage.get(key) ?? '')
+
+/** The signed-in employee, read afresh from the store at each use. What was never stored is the empty text. */
+export const session = {
+  get token() {
+    return text('token')
+  },
+  /** The tenant connection value, sent as `lj`. */
+  get conn() {
+    return text('conn')
+  },
+  get dbid() {
+    return text('dbid')
+  },
+  get webname() {
+    return text('webname')
+  },
+  get webname2() {
+    return text('webname2')
+  },
+  get dlbmbh() {
+    return text('dlbmbh')
+  },
+  get dlygbh() {
+    return text('dlygbh')
+  },
+  get dlbmmc() {
+    return text('dlbmmc')
+  },
+  get dlygxm() {
+    return text('dlygxm')
+  },
+  get dlzstp() {
+    return text('dlzstp')
+  },
+  get dlygdh() {
+    return text('dlygdh')
+  },
+  get xcxBh() {
+    return text('xcxBh')
+  },
+  /** True while the company's app is under review: pages are then read-only. */
+  get inReview() {
+    return text('IsShwzh') === '1'
+  },
+}
+
+export function storeSession(login: LoginResult) {
+  const stored = {
+    isout: '',
+    token: login.xcxtoken,
+    tokensj: login.xcxtokensj,
+    webname: login.webname,
+    webname2: login.webname2,
+    dlbmbh: login.bmbh,
+    dlygbh: login.id,
+    dlbmmc: login.bmmc,
+    dlygxm: login.ygxm,
+    dlzstp: login.zstp,
+    dlygdh: login.ygdh,
+    gsmc: login.gsmc,
+    zwmc: login.zwmc,
+    conn: login.conn,
+    strDbid: login.dbid,
+    dbid: login.dbid,
+    IsShwzh: login.xcxshzt,
+    xcxBh: login.appid,
+  }
+  for (const [key, value] of Object.entries(stored)) storage.set(key, value ?? '')
+  Object.assign(globalData, { strDbid: login.dbid, IsShwzh: login.IsShwzh, xcxBh: login.appid })
+}
+
+/** Ends the session. What the next login needs, and what the phone remembers of its user, stays. */
+export function endSession() {
+  const emptied = [
+    'token',
+    'tokensj',
+    'webname',
+    'dlbmbh',
+    'dlygbh',
+    'dlbmmc',
+    'dlygxm',
+    'dlzstp',
+    'dlygdh',
+    'gsmc',
+    'zwmc',
+  ]
+  for (const key of emptied) storage.set(key, '')
+  storage.set('isout', '退出')
+}

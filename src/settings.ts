@@ -1,0 +1,16 @@
+/** Addresses of the demo company are paths on the app's own host. */
+const address = (value: string) => (value.startsWith('/') ? location.origin + value : value)
+
+const env = import.meta.env
+
+/** The settings chosen when the app was built; the README says what each one is. */
+export const settings = {
+  dataurl: address(env.VITE_DATAURL),
+  vediourl: address(env.VITE_VEDIOURL),
+  cipherKey: env.VITE_CIPHER_KEY,
+  shareWebHost: address(env.VITE_SHARE_WEB_HOST),
+  publicShareHost: address(env.VITE_PUBLIC_SHARE_HOST),
+  aiQuestionHost: address(env.VITE_AI_QUESTION_HOST),
+  updateManifest: address(env.VITE_UPDATE_MANIFEST),
+  requestToken: env.VITE_REQUEST_TOKEN,
+}

@@ -1,0 +1,116 @@
+import { cleanup, fireEvent, render, waitFor, within } from '@testing-library/vue'
+import { vi } from 'vitest'
+import { openDemo } from '../../demo'
+import { demoAccounts } from '../../demo/accounts'
+import App from '@/App.vue'
+import { openPage, relaunch } from '@/framework/pages'
+import { keepCredentials } from '@/phone/credentials'
+import { Login_MiniProgrameAppFv } from '@/service/login'
+import { settings } from '@/settings'
+
+interface Opening {
+  /** Who signs in; empty: nobody. */
+  as?: string
+  /** The page to open, and what it is opened with. */
+  at?: string
+  query?: Record<string, unknown>
+  /** The page below it, when the test goes back. */
+  above?: string
+  /** Changes the company before the page opens. */
+  prepare?: (demo: ReturnType<typeof openDemo>) => void
+}
+
+/** Opens the real app on a page, with a demo company of its own that answers without a network. */
+export async function openApp({
+  as = '王敏',
+  at = '/pages/index/index',
+  query,
+  above,
+  prepare,
+}: Opening = {}) {
+  cleanup()
+  localStorage.clear()
+  const demo = openDemo({ cipherKey: settings.cipherKey })
+  vi.stubGlobal('fetch', async (address: string | URL, init?: RequestInit) =>
+    demo.app.request(String(address), init),
+  )
+  vi.stubGlobal('XMLHttpRequest', uploadsTo(demo))
+
+  if (as) {
+    const account = demoAccounts.find(({ name }) => name === as)
+    if (!account) throw new Error(`The demo company has no account for ${as}`)
+    await Login_MiniProgrameAppFv(account.phone, account.password)
+    await keepCredentials({ userName: account.phone, userPassword: account.password })
+  }
+  prepare?.(demo)
+  relaunch(above ?? at, above ? {} : query)
+  if (above) openPage(at, query)
+  render(App)
+  return { demo, company: demo.companies[0]! }
+}
+
+/** The part of `XMLHttpRequest` that uploads use. */
+const uploadsTo = (demo: ReturnType<typeof openDemo>) =>
+  class {
+    upload: { onprogress?: (event: { loaded: number; total: number }) => void } = {}
+    onload?: () => void
+    onerror?: () => void
+    responseText = ''
+    private address = ''
+
+    open(_method: string, address: string) {
+      this.address = address
+    }
+
+    async send(body: FormData) {
+      this.upload.onprogress?.({ loaded: 1, total: 1 })
+      try {
+        const reply = await demo.app.request(this.address, { method: 'POST', body })
+        this.responseText = await reply.text()
+      } catch {
+        return this.onerror?.()
+      }
+      this.onload?.()
+    }
+  }
+
+/** What the user sees: the page on top of the others. */
+export const page = () => within(document.querySelector<HTMLElement>('.page:last-of-type')!)
+
+export const visibleText = () => document.querySelector<HTMLElement>('.page:last-of-type')!.textContent!
+
+type Words = string | RegExp
+
+/** Waits until a text stands on the visible page. */
+export const see = (text: Words) => page().findByText(text)
+
+/** Waits until a text has gone from the visible page. */
+export const gone = (text: Words) =>
+  waitFor(() => {
+    if (page().queryByText(text)) throw new Error(`"${text}" is still there`)
+  })
+
+/** Taps a text, or a control by its accessible name. */
+export async function tap(name: Words) {
+  const target = await waitFor(() => {
+    const found =
+      page().queryAllByRole('button', { name })[0] ??
+      page().queryAllByText(name)[0] ??
+      page().queryAllByLabelText(name)[0]
+    if (!found)
+      throw new Error(`There is nothing to tap that reads "${name}" in: ${visibleText().slice(0, 1500)}`)
+    return found
+  })
+  await fireEvent.click(target)
+}
+
+/** Types into a field, found by its label or placeholder, in the place of what stood there. */
+export async function type(field: Words, text: string) {
+  const input = await waitFor(() => page().queryByPlaceholderText(field) ?? page().getByLabelText(field))
+  await fireEvent.focus(input)
+  await fireEvent.update(input, text)
+  await fireEvent.blur(input)
+}
+
+/** Lets time pass at once. */
+export const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms)

@@ -1,0 +1,11 @@
+import 'fake-indexeddb/auto'
+import { afterEach, beforeEach, vi } from 'vitest'
+
+// Time passes as usual, and at once where a test says so (see `pass`).
+beforeEach(() => {
+  vi.useFakeTimers({
+    shouldAdvanceTime: true,
+    toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'],
+  })
+})
+afterEach(() => vi.useRealTimers())

@@ -1,0 +1,140 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import * as util from './util'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+describe('readTime takes every form for local time', () => {
+  test.each([
+    ['2024-03-05', new Date(2024, 2, 5)],
+    ['2024-3-5', new Date(2024, 2, 5)],
+    ['2024年3月5日', new Date(2024, 2, 5)],
+    ['2024/03/05 08:09:10', new Date(2024, 2, 5, 8, 9, 10)],
+    ['2024-03-05 08:09', new Date(2024, 2, 5, 8, 9)],
+    ['2024-03-05T08:09:10', new Date(2024, 2, 5, 8, 9, 10)],
+    ['2024-03-05T08:09:10.29', new Date(2024, 2, 5, 8, 9, 10, 290)],
+  ])('%s', (text, time) => expect(util.readTime(text)).toEqual(time))
+
+  test.each(['', '暂无', '2024-02-30', '2024-13-01', '2024-03-05 25:00', '08:09', null, undefined])(
+    '%s is no time',
+    text => expect(util.readTime(text)).toBeUndefined(),
+  )
+})
+
+test('getTime', () => {
+  const now = new Date(2024, 2, 5, 8, 9, 7)
+  vi.setSystemTime(now)
+  expect(util.getTime(0)).toBe(now.toISOString().replace('.000', ''))
+  expect(([1, 2, 3, 4, 5] as const).map(util.getTime)).toEqual([
+    '2024-03-05',
+    '2024年3月5日',
+    '2024-03-05 08:09:07',
+    '2024-3-5',
+    '2024-03-05 08:09:07',
+  ])
+  expect(util.readTime(util.getTime(3))).toEqual(now)
+})
+
+test('days around today cross the end of a month', () => {
+  vi.setSystemTime(new Date(2024, 1, 28, 23, 59))
+  expect(util.fun_date(6)).toBe('2024-3-5')
+  vi.setSystemTime(new Date(2024, 2, 1))
+  expect(([1, 2, 3] as const).map(util.getYesdayToday)).toEqual(['2024-2-29', '2024-3-1', '2024-3-2'])
+})
+
+test('GetTimeStr', () => {
+  const time = '2024-03-05T08:09:10.123'
+  expect(util.GetTimeStr(time, 2, 16)).toBe('24-03-05 08:09')
+  expect(util.GetTimeStr(time, 5, 16)).toBe('03-05 08:09')
+  expect(util.GetTimeStr('2024-03-05', 0, 16)).toBe('2024-03-05')
+  expect(util.GetTimeStr(null, 0, 16)).toBe('')
+})
+
+test.each([
+  ['2024-03-05T08:00:00', '2024-03-06T11:00:00', '27:00:00'],
+  ['2024-03-05T08:00:00', '2024/03/05 08:01:09', '00:01:09'],
+  ['2024-03-05', '2024-03-05T00:00:30', '00:00:30'],
+  ['2024-03-01', '2024-03-06', '120:00:00'],
+  ['2024-03-05T08:00:00', '2024-03-05T08:00:00', ''],
+  ['2024-03-05T08:00:00', '2024-03-05T07:00:00', ''],
+  ['', '2024-03-05T07:00:00', ''],
+])('TimeDifference from %s to %s', (start, end, difference) =>
+  expect(util.TimeDifference(start, end)).toBe(difference),
+)
+
+test.each([
+  ['2024-03-05', '2024-03-06', '已过期', '1'],
+  ['2024-3-9', '2024-03-10', '已过期', '1'],
+  ['2024-03-05', '2024-03-05', '待处理', '0'],
+  ['2024-03-06', '2024-03-05', '待处理', '0'],
+  ['暂无', '2024-03-05', '待处理', '0'],
+  ['2024-03-05', '', '待处理', '0'],
+])('%s before %s: %s', (a, b, state, flag) => {
+  expect(util.TimeDifference2(a, b)).toBe(state)
+  expect(util.TimeDifference3(a, b)).toBe(flag)
+})
+
+test('getWeek', () => {
+  expect(['2024-03-03', '2024-3-4', '2024-03-09T23:59:59', '暂无'].map(util.getWeek)).toEqual([
+    '星期天',
+    '星期一',
+    '星期六',
+    '',
+  ])
+})
+
+test.each([
+  [0, '0秒'],
+  [125, '2分5秒'],
+  [3600, '1小时0分0秒'],
+  [86400, '1天0小时0分0秒'],
+  [93784.9, '1天2小时3分4秒'],
+])('%s seconds last %s', (seconds, text) => expect(util.getDuration(seconds)).toBe(text))
+
+test('joined lists', () => {
+  expect(util.GetStrData('甲;乙;;')).toBe('甲;乙;')
+  expect(util.GetStrData('甲;乙')).toBe('甲;乙')
+  expect(util.GetStrDataZH('甲,乙,,')).toBe('甲,乙,')
+  expect(util.GetStrDataTH('甲;乙;')).toBe('甲,乙,')
+  expect(util.GetStrDataFd('甲,乙,')).toBe('甲;乙;')
+  expect(util.countCharacter('一\n二\n\n三', '\n')).toBe(3)
+  expect(util.countCharacter('一', '\n')).toBe(0)
+})
+
+test('getFileExtension', () => {
+  const warn = vi.spyOn(console, 'warn').mockReturnValue()
+  expect(['合同.v2.PDF', '合同', '合同.'].map(util.getFileExtension)).toEqual(['PDF', '', ''])
+  expect(warn).not.toHaveBeenCalled()
+  expect(['', undefined].map(util.getFileExtension)).toEqual(['', ''])
+  expect(warn).toHaveBeenCalledTimes(2)
+})
+
+test('getPhoneStr never shows a short number', () => {
+  expect(util.getPhoneStr('13800001234')).toBe('138*******4')
+  expect(util.getPhoneStr('8765432')).toBe('*******')
+})
+
+test('cleanText', () => {
+  expect([null, undefined, '暂无', '暂无电梯', '一\r\n二\r\n'].map(util.cleanText)).toEqual([
+    '',
+    '',
+    '',
+    '暂无电梯',
+    '一\n二\n',
+  ])
+})
+
+test.each([
+  ['<p class="a">南北&nbsp;通透</p>\r\n', '南北通透'],
+  ['<img\n src="a.png">3 rooms<br/>', '3rooms'],
+  ['&lt;b&gt;急售&lt;/b&gt; &#8226;&quot;满五&quot;', '急售满五'],
+  [null, ''],
+])('the excerpt of %j', (html, excerpt) => expect(util.delHtmlTag(html)).toBe(excerpt))
+
+test('GetEmoji puts a picture in the place of every known code', () => {
+  const picture = (name: string) =>
+    `<img src="https://a.cn/fvxcxtp/emoji/${name}.png" width="20" height="20">`
+  expect(util.GetEmoji('[强]好[OK][强] [强 [地铁站]', 'https://a.cn')).toBe(
+    `${picture('强')}好${picture('OK')}${picture('强')} [强 [地铁站]`,
+  )
+})

@@ -1,0 +1,153 @@
+import { log } from './log'
+
+/** A text field of a service reply. */
+type ServiceText = string | null | undefined
+
+const pad = (number: number) => String(number).padStart(2, '0')
+
+/** YYYY-MM-DD */
+export const dateText = (date: Date) =>
+  `${date.getFullYear()}-${pad(date.getMonth() + 1)}-${pad(date.getDate())}`
+
+/** HH:mm:ss */
+export const clockText = (date: Date) =>
+  [date.getHours(), date.getMinutes(), date.getSeconds()].map(pad).join(':')
+
+const timeForm =
+  /^(\d{4})[-/年](\d{1,2})[-/月](\d{1,2})日?(?:[T ](\d{1,2}):([0-5]?\d)(?::([0-5]?\d(?:\.\d+)?))?)?$/
+
+/**
+ * Reads the dates and times that the service and this module write, all of them as local time.
+ * The built-in parser takes YYYY-MM-DD for UTC, and some phones refuse the other forms.
+ */
+export function readTime(text: ServiceText): Date | undefined {
+  const parts = timeForm.exec(text?.trim() ?? '')
+  if (!parts) return
+  const [, year, month, day, hours = 0, minutes = 0, seconds = 0] = parts
+  const date = [Number(year), Number(month) - 1, Number(day)] as const
+  const time = new Date(...date, Number(hours), Number(minutes), 0, Math.round(Number(seconds) * 1000))
+  // 31 February would become a day of March.
+  if (time.getMonth() === date[1] && time.getDate() === date[2]) return time
+}
+
+/**
+ * The present date or time as text:
+ * 0 the UTC time stamp that the privacy-number calls are signed with, 1 YYYY-MM-DD, 2 YYYY年M月D日,
+ * 3 and 5 YYYY-MM-DD HH:mm:ss, 4 YYYY-M-D like the other end of a week, `fun_date(6)`.
+ */
+export function getTime(mode: 0 | 1 | 2 | 3 | 4 | 5 = 3) {
+  const now = new Date()
+  switch (mode) {
+    case 0:
+      return now.toISOString().replace(/\.\d+/, '')
+    case 1:
+      return dateText(now)
+    case 2:
+      return `${now.getFullYear()}年${now.getMonth() + 1}月${now.getDate()}日`
+    case 4:
+      return fun_date(0)
+    default:
+      return `${dateText(now)} ${clockText(now)}`
+  }
+}
+
+/** The date so many days from today, as YYYY-M-D. */
+export function fun_date(days: number) {
+  const date = new Date()
+  date.setDate(date.getDate() + days)
+  return `${date.getFullYear()}-${date.getMonth() + 1}-${date.getDate()}`
+}
+
+/** 1 yesterday, 2 today, 3 tomorrow, as YYYY-M-D. */
+export const getYesdayToday = (day: 1 | 2 | 3) => fun_date(day - 2)
+
+/** "星期一" and so on; empty when the text is no date. */
+export function getWeek(date: ServiceText) {
+  const day = readTime(date)?.getDay()
+  return day === undefined ? '' : `星期${'天一二三四五六'[day]}`
+}
+
+/** A part of a service time: 0 to 10 the date, 0 to 16 up to the minute, 11 to 16 hour and minute. */
+export const GetTimeStr = (time: ServiceText, from: number, to: number) =>
+  (time ?? '').replace('T', ' ').slice(from, to)
+
+/** The time between two moments as HH:mm:ss, the hours not limited to 24; empty unless the end is the later one. */
+export function TimeDifference(start: ServiceText, end: ServiceText) {
+  const ms = Number(readTime(end)) - Number(readTime(start))
+  if (!(ms > 0)) return ''
+  const seconds = Math.floor(ms / 1000)
+  return [seconds / 3600, (seconds / 60) % 60, seconds % 60].map(part => pad(Math.floor(part))).join(':')
+}
+
+const isBefore = (a: ServiceText, b: ServiceText) => Number(readTime(a)) < Number(readTime(b))
+
+export const TimeDifference2 = (a: ServiceText, b: ServiceText) => (isBefore(a, b) ? '已过期' : '待处理')
+
+export const TimeDifference3 = (a: ServiceText, b: ServiceText) => (isBefore(a, b) ? '1' : '0')
+
+/** 3725 seconds are "1小时2分5秒". */
+export function getDuration(seconds: number) {
+  const parts = [
+    [seconds / 86400, '天'],
+    [(seconds / 3600) % 24, '小时'],
+    [(seconds / 60) % 60, '分'],
+    [seconds % 60, '秒'],
+  ] as const
+  // When all are 0, findIndex gives -1 and the seconds stay.
+  const first = parts.findIndex(([amount]) => amount >= 1)
+  return parts
+    .slice(first)
+    .map(([amount, unit]) => Math.floor(amount) + unit)
+    .join('')
+}
+
+export const SubingStr = (text: string, length: number) => text.slice(0, length)
+
+export const SubingStr2 = (text: string, from: number, to: number) => text.slice(from, to)
+
+// The service joins the values of a list with ";" or ",", often with one more at the end.
+
+export const GetStrData = (list: string) => list.replace(/;$/, '')
+
+export const GetStrDataZH = (list: string) => list.replace(/,$/, '')
+
+export const GetStrDataTH = (list: string) => list.replaceAll(';', ',')
+
+export const GetStrDataDH = GetStrDataTH
+
+export const GetStrDataFd = (list: string) => list.replaceAll(',', ';')
+
+/** How often a regular expression matches. */
+export const countCharacter = (text: string, pattern: string) =>
+  text.match(new RegExp(pattern, 'g'))?.length ?? 0
+
+export function getFileExtension(fileName: unknown) {
+  if (typeof fileName === 'string' && fileName) return /\.([^.]*)$/.exec(fileName)?.[1] ?? ''
+  log('warn', 'getFileExtension was called without a file name')
+  return ''
+}
+
+/** Hides a phone number but for its first three digits and the last. */
+export const getPhoneStr = (phone: string) =>
+  phone.length > 7 ? `${phone.slice(0, 3)}*******${phone.slice(-1)}` : '*******'
+
+export const toFix = (value: number | string, digits: number) => Number(value).toFixed(digits)
+
+/** A service text fit for display: the placeholder "暂无" is no text, and lines end in a line feed alone. */
+export const cleanText = (text: ServiceText) =>
+  !text || text === '暂无' ? '' : text.replaceAll('\r\n', '\n')
+
+/** An excerpt of an HTML text on one line, without tags, entities and white space. */
+export const delHtmlTag = (html: ServiceText) =>
+  (html ?? '')
+    .replace(/&lt;.*?&gt;/gs, '')
+    .replace(/[\s\b]/g, '')
+    .replace(/<[^>]+>/g, '')
+    .replace(/&(nbsp|quot|amp|lt|gt|#8226|#160);/g, '')
+
+const emojiCode =
+  /\[(微笑|呲牙|偷笑|发呆|抠鼻|流泪|擦汗|亲亲|坏笑|疑问|握手|抱拳|拳头|勾引|OK|NO|胜利|差劲|强|弱|色|害羞|委屈|可怜|再见|晕|奋斗|鄙视|睡|衰|爱心|心碎|蛋糕|药|菜刀|咖啡|示爱|炸弹|便便|啤酒)\]/g
+
+/** Puts pictures in the place of codes like "[微笑]". `root` is the address of the static files. The result is HTML. */
+export const GetEmoji = (text: ServiceText, root: string) =>
+  (text ?? '').replace(emojiCode, `<img src="${root}/fvxcxtp/emoji/$1.png" width="20" height="20">`)

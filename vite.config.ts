@@ -1,0 +1,25 @@
+import vue from '@vitejs/plugin-vue'
+import { fileURLToPath } from 'node:url'
+import { loadEnv } from 'vite'
+import { defineConfig } from 'vitest/config'
+import { demoCompany } from './demo/vitePlugin.ts'
+import { checkSettings } from './scripts/checkSettings.ts'
+
+export default defineConfig(({ mode }) => {
+  const env = loadEnv(mode, import.meta.dirname, 'VITE_')
+  checkSettings(env)
+  // The demo company answers on the app's own host; any other service has an address of its own.
+  const demo = env.VITE_DATAURL!.startsWith('/')
+
+  return {
+    plugins: [vue({ features: { optionsAPI: false } }), demo && demoCompany()],
+    define: { __DEMO__: demo },
+    resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
+    build: { target: ['chrome90', 'safari15'], assetsInlineLimit: 0, chunkSizeWarningLimit: 1200 },
+    test: {
+      environment: 'happy-dom',
+      include: ['src/**/*.test.ts', 'demo/**/*.test.ts', 'scripts/**/*.test.ts'],
+      setupFiles: 'src/testing/setup.ts',
+    },
+  }
+})

@@ -1,9 +1,9 @@
 import { reactive } from 'vue'
+import type { FormRow } from './designs/formRows'
 import { settings } from './settings'
 
 /**
  * What lives as long as the app runs and no longer. Any page may read it; nothing of it is stored.
- * The rows that forms hand to their pickers belong to the forms, see `designs/`.
  */
 export const globalData = reactive({
   dataurl: settings.dataurl,
@@ -18,4 +18,15 @@ export const globalData = reactive({
   xcxBh: '',
   /** The last query of the smart-record list. */
   znjllbcs: '',
+  /**
+   * The rows that an open form shares with its pickers: customer form, contact form (main and supplementary block each),
+   * smart-record form, extra fields of follow-ups and visits, applications.
+   */
+  khxxLrList2: [] as FormRow[],
+  khxxBcList2: [] as FormRow[],
+  lxrLrList2: [] as FormRow[],
+  lxrBcList2: [] as FormRow[],
+  LrList2: [] as FormRow[],
+  GjLrList2: [] as FormRow[],
+  SqLrList2: [] as FormRow[],
 })

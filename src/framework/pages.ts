@@ -69,6 +69,19 @@ function change(kept: number, opened?: OpenPage) {
   history.follow(stack.length - 1)
 }
 
+/** Unlike a form's text, a query that comes whole from the service means "+" by "+", and may hold a bare "%". */
+function readQuery(text = '') {
+  const query: Record<string, string> = {}
+  for (const [, name, value] of text.matchAll(/([^&=]+)=?([^&]*)/g)) {
+    try {
+      query[name!] = decodeURIComponent(value!)
+    } catch {
+      query[name!] = value!
+    }
+  }
+  return query
+}
+
 function pageAt(address: string, query: Record<string, unknown>) {
   const [path = '', ownQuery] = address.replace(/^\//, '').split(/\?(.*)/s)
   const route = routes.get(path)
@@ -76,7 +89,7 @@ function pageAt(address: string, query: Record<string, unknown>) {
     console.error(`There is no page ${path}`)
     return
   }
-  const all: Record<string, string> = Object.fromEntries(new URLSearchParams(ownQuery))
+  const all = readQuery(ownQuery)
   for (const [key, value] of Object.entries(query)) all[key] = String(value ?? '')
   return new OpenPage(route, all)
 }
@@ -178,6 +191,11 @@ export class Page<Own extends object> {
   /** True while the page is the visible one. */
   get onTop() {
     return this.open.onTop
+  }
+
+  /** True while the visible page is the one that was opened from this page: only then its answers are meant for this page. */
+  get isOpener() {
+    return stack.at(-2) === this.open
   }
 
   /** Does something later, unless the page has been left or covered by then. */

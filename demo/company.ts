@@ -6,6 +6,8 @@ import type { Employee } from './subjects/staff.ts'
 export interface Company extends Profile {
   /** A new row's id: never given twice, in no table and no company. */
   newId(): string
+  /** The subjects' counters by name. */
+  counters: NonNullable<Subject['counters']>
 }
 
 interface Profile {
@@ -54,7 +56,8 @@ export const profiles: Profile[] = [
 
 export function seedCompany(profile: Profile): Company {
   let lastId = profile.firstId
-  const company = { ...profile, newId: () => String(++lastId) } as Company
+  const counters = Object.assign({}, ...subjects.map(subject => subject.counters))
+  const company = { ...profile, counters, newId: () => String(++lastId) } as Company
 
   // A table is made when it is first read, so that seeds can build on one another.
   const seeds = subjects.flatMap(subject => Object.entries(subject.tables ?? {}))

@@ -16,3 +16,7 @@ export function now(minutes = 0): string {
   const time = [date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join(':')
   return `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}T${time}`
 }
+
+/** Whether a time lies on one of the days from `first` to `last`; an empty day is no limit. */
+export const isBetween = (time: string, first: string, last: string) =>
+  (!first || time.slice(0, 10) >= first) && (!last || time.slice(0, 10) <= last)

@@ -1,6 +1,26 @@
 import type { Subject } from '../company.ts'
+import { mail } from './mail.ts'
+import { menu } from './menu.ts'
+import { notices } from './notices.ts'
+import { posts } from './posts.ts'
+import { rights } from './rights.ts'
 import { session } from './session.ts'
+import { settings } from './settings.ts'
 import { staff } from './staff.ts'
 import { uploads } from './uploads.ts'
+import { usage } from './usage.ts'
+import { valueLists } from './valueLists.ts'
 
-export const subjects: Subject[] = [staff, session, uploads]
+export const subjects: Subject[] = [
+  staff,
+  session,
+  rights,
+  settings,
+  valueLists,
+  uploads,
+  menu,
+  posts,
+  notices,
+  mail,
+  usage,
+]

@@ -129,6 +129,12 @@ export const departmentName = (company: Company, id: string) =>
 /** An employee by id; rows keep the ids of people and look up the rest. */
 export const employeeOf = (company: Company, id: string) => company.employees.find(one => one.id === id)
 
+/** How replies name a person; the texts are empty when there is no such employee. */
+export function personOf(company: Company, id: string) {
+  const { ygxm = '', zstp = '', bmbh = '' } = employeeOf(company, id) ?? {}
+  return { ygxm, zstp, bmbh, bmmc: departmentName(company, bmbh) }
+}
+
 /** Whether a department is another one or lies anywhere below it. */
 export function isWithin(company: Company, id: string, above: string): boolean {
   const department = company.departments.find(one => one.id === id)

@@ -1,0 +1,169 @@
+import type { Company, Subject } from '../company.ts'
+import { at } from '../dates.ts'
+import { operations, page } from '../operations.ts'
+import { personOf, type Employee } from './staff.ts'
+import { picture, small } from './uploads.ts'
+
+/** A post of the work circle. */
+export interface Post {
+  id: string
+  /** The text, with emoji codes and at most one mention. */
+  nr: string
+  fbsj: string
+  /** The author's employee id. */
+  fbrbh: string
+  /** "公开" or "本部门". */
+  gkfw: string
+  /** The object that the post is tied to; for a deal's good news, the deal. */
+  bdlb: string
+  bdbh: string
+  /** Its kind or form, its name, and the form's id. */
+  bddxmc: string
+  bddxmc2: string
+  bddxmc3: string
+  /** "成交喜报" = the good news of a deal. */
+  fl: string
+  /** The mentioned employee's id, or "0". */
+  atrbh: string
+  pictures: string[]
+  files: { wjlj: string; wjmc: string }[]
+  /** The post that this one forwards, or "0". */
+  zfyyid: string
+  comments: Comment[]
+  /** Who has read it, likes it, and keeps it (employee ids). */
+  readBy: string[]
+  likes: { ygid: string; dzsj: string }[]
+  keptBy: string[]
+}
+
+export interface Comment {
+  id: string
+  nr: string
+  hfsj: string
+  hfrbh: string
+  atrbh: string
+}
+
+declare module '../company.ts' {
+  interface Company {
+    posts: Post[]
+  }
+}
+
+function seedPosts(company: Company): Post[] {
+  const [sales, manager, director, trainee, colleague = sales] = company.employees as [
+    Employee,
+    ...Employee[],
+  ]
+  const post = (author: Employee | undefined, nr: string, fbsj: string, more: Partial<Post> = {}): Post => ({
+    ...{ id: company.newId(), nr, fbsj, fbrbh: author!.id, gkfw: '公开' },
+    ...{ bdlb: '', bdbh: '', bddxmc: '', bddxmc2: '', bddxmc3: '', fl: '', atrbh: '0', zfyyid: '0' },
+    ...{ pictures: [], files: [], comments: [], readBy: [author!.id], likes: [], keptBy: [], ...more },
+  })
+  const comment = (author: Employee | undefined, nr: string, hfsj: string): Comment => ({
+    ...{ id: company.newId(), nr, hfsj, hfrbh: author!.id, atrbh: '0' },
+  })
+  const form = company.forms[0]!
+
+  const flat = post(
+    manager,
+    '翠湖花园新上一套三居，南北通透，业主急售，欢迎带客户来看！[强]',
+    at(-1, '15:20'),
+    {
+      ...{ bdlb: '14', bdbh: '301', bddxmc: form.mkmc, bddxmc2: '翠湖花园 6 幢 1202', bddxmc3: form.id },
+      pictures: ['flat-1', 'flat-2', 'flat-3', 'flat-4'].map(picture),
+      files: [
+        { wjlj: '/uploads/files/price-list.xls', wjmc: '价格对比表.xls' },
+        { wjlj: '/uploads/files/floor-plan.pdf', wjmc: '户型说明.pdf' },
+      ],
+      comments: [
+        comment(sales, '下午带客户过去[OK]', at(-1, '15:42')),
+        comment(manager, `@[${sales.ygxm}]钥匙在店里`, at(-1, '15:50')),
+      ],
+      likes: [{ ygid: sales.id, dzsj: at(-1, '16:00') }],
+    },
+  )
+  return [
+    post(sales, `@[${manager!.ygxm}]李先生对翠湖花园很满意，\r\n约了周末复看[握手]`, at(0, '08:50'), {
+      ...{ bdlb: '6', bdbh: '201', bddxmc: '客户', bddxmc2: '李建国', atrbh: manager!.id },
+    }),
+    post(
+      director,
+      `【喜报】恭喜${sales.ygxm}签下锦绣江南 128 平三居！大家一起加油[胜利][胜利]`,
+      at(0, '08:15'),
+      {
+        ...{ bdlb: '21', bdbh: '401', fl: '成交喜报' },
+        comments: [comment(trainee, '太厉害了，向您学习[强]', at(0, '08:31'))],
+      },
+    ),
+    post(colleague, '这套性价比很高，有同类需求的客户可以推荐。', at(-1, '17:05'), { zfyyid: flat.id }),
+    flat,
+    post(trainee, '今天第一次独立带看，收获满满[呲牙]', at(-2, '19:10'), { pictures: [picture('flat-5')] }),
+    post(director, '本周例会改到周二上午 9:30，请各店长准时参加。', at(-3, '10:00'), {
+      files: [{ wjlj: '/uploads/files/meeting.doc', wjmc: '会议议程.doc' }],
+    }),
+    post(sales, '雨天路滑，带看的同事注意安全。', at(-4, '07:40'), { gkfw: '本部门' }),
+  ]
+}
+
+/** Whether a post is meant for an employee. */
+const reaches = (company: Company, post: Post, user: Employee) =>
+  post.gkfw === '公开' || personOf(company, post.fbrbh).bmbh === user.bmbh
+
+/** Rows as replies hold lists within a row. */
+const listed = <Row>(value: Row[]) => ({ count: value.length, value })
+
+/** A post as the service sends it to an employee. */
+export function postRow(company: Company, post: Post, user: Employee): object {
+  const { pictures, files, comments, readBy, likes, keptBy, gkfw: _, ...row } = post
+  const author = personOf(company, post.fbrbh)
+  const forwarded = company.posts.filter(one => one.id === post.zfyyid)
+  return {
+    ...row,
+    ...{ fbrmc: author.ygxm, fbbmmc: author.bmmc, fbzstp: author.zstp },
+    ...{ sfygj: '1', sfytx: '1', sfyhd: readBy.includes(user.id) ? '0' : '1' },
+    tpxx: listed(pictures.map(path => ({ tplj: small(path), bigtplj: path }))),
+    wjxx: listed(files),
+    zfxx: { returnModel: { code: '1000', ...listed(forwarded.map(one => postRow(company, one, user))) } },
+    fhxx: listed(
+      comments.map(comment => {
+        const { ygxm, bmmc, zstp } = personOf(company, comment.hfrbh)
+        return { ...comment, gzqid: post.id, hfrmc: ygxm, hfbmmc: bmmc, hfzstp: zstp }
+      }),
+    ),
+    sfsc: keptBy.includes(user.id) ? 1 : 0,
+    templikenum: likes.length,
+    tempsflike: likes.some(like => like.ygid === user.id) ? '1' : '',
+    dianzansfyd: '0',
+  }
+}
+
+export const posts: Subject = {
+  tables: { posts: seedPosts },
+
+  counters: {
+    gzqvalue: (company, user) =>
+      company.posts.filter(post => reaches(company, post, user) && !post.readBy.includes(user.id)).length,
+  },
+
+  operations: operations({
+    /** `Gzqlx` 1 all that reaches the user, 3 the own department, 4 kept, 5 the user's own, 6 liked. */
+    getGzqListXxFv: {
+      needs: ['lj', 'strToken', 'Gzqlx', 'strGjz', 'PageNo', 'PageSize'],
+      answer({ company, user, fields }) {
+        const tabs: Record<string, (post: Post) => boolean> = {
+          '1': () => true,
+          '3': post => personOf(company, post.fbrbh).bmbh === user.bmbh,
+          '4': post => post.keptBy.includes(user.id),
+          '5': post => post.fbrbh === user.id,
+          '6': post => post.likes.some(like => like.ygid === user.id),
+        }
+        const rows = company.posts
+          .filter(post => reaches(company, post, user) && tabs[fields.Gzqlx]?.(post))
+          .filter(post => post.nr.includes(fields.strGjz))
+          .sort((a, b) => b.fbsj.localeCompare(a.fbsj))
+        return page(rows, fields, post => postRow(company, post, user))
+      },
+    },
+  }),
+}

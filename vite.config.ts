@@ -15,11 +15,34 @@ export default defineConfig(({ mode }) => {
     plugins: [vue({ features: { optionsAPI: false } }), demo && demoCompany()],
     define: { __DEMO__: demo },
     resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
-    build: { target: ['chrome90', 'safari15'], assetsInlineLimit: 0, chunkSizeWarningLimit: 1200 },
+    build: {
+      target: ['chrome90', 'safari15'],
+      assetsInlineLimit: 0,
+      chunkSizeWarningLimit: 1200,
+      rolldownOptions: { checks: { ineffectiveDynamicImport: false } },
+    },
     test: {
-      environment: 'happy-dom',
-      include: ['src/**/*.test.ts', 'demo/**/*.test.ts', 'scripts/**/*.test.ts'],
-      setupFiles: 'src/testing/setup.ts',
+      projects: [
+        {
+          extends: true,
+          test: {
+            name: 'pages',
+            environment: 'happy-dom',
+            include: ['src/**/*.test.ts', 'demo/**/*.test.ts', 'scripts/**/*.test.ts'],
+            setupFiles: 'src/testing/setup.ts',
+          },
+        },
+        {
+          test: {
+            name: 'browser',
+            include: ['e2e/**/*.test.ts'],
+            globalSetup: 'e2e/setup.ts',
+            testTimeout: 20_000,
+            // After the others, which need all processors.
+            sequence: { groupOrder: 1 },
+          },
+        },
+      ],
     },
   }
 })

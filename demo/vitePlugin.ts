@@ -1,18 +1,25 @@
 import { getRequestListener } from '@hono/node-server'
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
-import { loadEnv, type Connect, type Plugin } from 'vite'
-import { openDemo } from './index.ts'
+import { fileURLToPath } from 'node:url'
+import { runnerImport, type Connect, type Plugin } from 'vite'
+import type { Demo } from './index.ts'
 
-/** Lets `vite` and `vite preview` answer for the company's service too. */
+type Module = typeof import('./index.ts')
+const file = fileURLToPath(new URL('index.ts', import.meta.url))
+
+/** Lets `vite` and `vite preview` answer for the company's service too. An edit in this folder opens the company anew. */
 export function demoCompany(): Plugin {
   let cipherKey = ''
-  const serve = (server: { middlewares: Connect.Server }) => {
-    const { app } = openDemo({ cipherKey, report: sentence => console.error(`demo company: ${sentence}`) })
-    const prefixes = app.routes.map(route => route.path.replace(/[:*].*/, ''))
+
+  function serve(middlewares: Connect.Server, load: () => Promise<Module>) {
+    let module: Module | undefined
+    let demo: Demo
+    let prefixes: string[]
+
     const listener = getRequestListener(
       async (request, { outgoing }) => {
         try {
-          return await app.fetch(request)
+          return await demo.app.fetch(request)
         } catch {
           outgoing.destroy()
           return RESPONSE_ALREADY_SENT
@@ -20,16 +27,36 @@ export function demoCompany(): Plugin {
       },
       { overrideGlobalObjects: false },
     )
-    server.middlewares.use((request, response, next) =>
-      prefixes.some(prefix => request.url!.startsWith(prefix)) ? listener(request, response) : next(),
-    )
+    middlewares.use(async (request, response, next) => {
+      try {
+        const latest = await load()
+        if (latest !== module) {
+          module = latest
+          demo = module.openDemo({
+            cipherKey,
+            report: sentence => console.error(`demo company: ${sentence}`),
+          })
+          prefixes = demo.app.routes.map(route => route.path.replace(/[:*].*/, ''))
+        }
+      } catch (error) {
+        return next(error)
+      }
+      if (prefixes.some(prefix => request.url!.startsWith(prefix))) await listener(request, response)
+      else next()
+    })
   }
+
   return {
     name: 'demo-company',
     configResolved(config) {
-      cipherKey = loadEnv(config.mode, config.envDir || config.root, 'VITE_').VITE_CIPHER_KEY ?? ''
+      cipherKey = config.env.VITE_CIPHER_KEY
     },
-    configureServer: serve,
-    configurePreviewServer: serve,
+    configureServer(server) {
+      serve(server.middlewares, () => server.ssrLoadModule(file) as Promise<Module>)
+    },
+    configurePreviewServer(server) {
+      let loading: ReturnType<typeof runnerImport<Module>> | undefined
+      serve(server.middlewares, async () => (await (loading ??= runnerImport<Module>(file))).module)
+    },
   }
 }

@@ -1,0 +1,78 @@
+import { chromium, type Browser, type Page } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, inject } from 'vitest'
+import { demoAccounts } from '../demo/accounts.ts'
+
+let browser: Browser
+
+beforeAll(async () => {
+  browser = await chromium.launch({ executablePath: inject('browser') })
+})
+afterEach(async () => {
+  for (const context of browser.contexts()) await context.close()
+})
+afterAll(() => browser?.close())
+
+/** Opens the app on a new phone, and signs in unless nobody is named. */
+export async function openPhone({ as = '王敏' } = {}) {
+  const context = await browser.newContext({
+    viewport: { width: 390, height: 844 },
+    isMobile: true,
+    hasTouch: true,
+    locale: 'zh-CN',
+  })
+  context.setDefaultTimeout(8000)
+  const page = await context.newPage()
+  await page.goto(inject('address'))
+  const phone = new Phone(page)
+  if (as) await phone.signIn(as)
+  return phone
+}
+
+/** What a person does with the phone, and sees on it. */
+export class Phone {
+  constructor(readonly page: Page) {}
+
+  /** Pages below the visible one keep their texts; only what is on the screen counts. */
+  private text(words: string | RegExp) {
+    return this.page.getByText(words).filter({ visible: true }).first()
+  }
+
+  async see(words: string | RegExp) {
+    await this.text(words).waitFor()
+  }
+
+  async gone(words: string | RegExp) {
+    await this.text(words).waitFor({ state: 'hidden' })
+  }
+
+  async tap(words: string | RegExp) {
+    await this.text(words).tap()
+  }
+
+  async type(field: string, text: string) {
+    await this.page.getByPlaceholder(field).filter({ visible: true }).fill(text)
+  }
+
+  /** The title in the bar of the visible page. */
+  async onPage(title: string) {
+    await this.page.getByRole('heading', { name: title, exact: true }).waitFor()
+  }
+
+  /** The arrow in the bar. */
+  async tapBack() {
+    await this.page.getByRole('button', { name: '返回' }).tap()
+  }
+
+  /** The browser's own back button. */
+  async browserBack() {
+    await this.page.evaluate(() => history.back())
+  }
+
+  async signIn(name: string) {
+    const account = demoAccounts.find(one => one.name === name)!
+    await this.type('请输入手机号码', account.phone)
+    await this.type('请输入密码', account.password)
+    await this.tap('提交')
+    await this.onPage('首页')
+  }
+}

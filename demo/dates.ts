@@ -17,6 +17,15 @@ export function now(minutes = 0): string {
   return `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}T${time}`
 }
 
+/** A day as some pages send it, such as 2024-3-4, in the form of `day()`. */
+const padded = (date: string) =>
+  date
+    .slice(0, 10)
+    .trim()
+    .split('-')
+    .map(part => part.padStart(2, '0'))
+    .join('-')
+
 /** Whether a time lies on one of the days from `first` to `last`; an empty day is no limit. */
 export const isBetween = (time: string, first: string, last: string) =>
-  (!first || time.slice(0, 10) >= first) && (!last || time.slice(0, 10) <= last)
+  (!first || time.slice(0, 10) >= padded(first)) && (!last || time.slice(0, 10) <= padded(last))

@@ -1,7 +1,9 @@
 import type { Subject } from '../company.ts'
+import { customers } from './customers.ts'
 import { mail } from './mail.ts'
 import { menu } from './menu.ts'
 import { notices } from './notices.ts'
+import { places } from './places.ts'
 import { posts } from './posts.ts'
 import { rights } from './rights.ts'
 import { session } from './session.ts'
@@ -23,4 +25,6 @@ export const subjects: Subject[] = [
   notices,
   mail,
   usage,
+  places,
+  customers,
 ]

@@ -1,3 +1,5 @@
+import { globalData } from '@/globalData'
+
 /**
  * One field of a form that the company configures, and the value that the user builds in it. Forms have up to two
  * blocks, whose settings come under different names; a row always carries those of the main block.
@@ -48,3 +50,22 @@ export const rowArrays = {
 /** Which form opened a picker, as far as it fills rows. */
 export type RowOpener = keyof typeof rowArrays
 export type RowArray = (typeof rowArrays)[RowOpener][number]
+
+/** Which row a picker was opened for, as it stands in its query and in its answer. */
+export interface RowPlace {
+  strYmlx?: string
+  /** "1" the main block, "2" the supplementary one; forms with a single block leave it out. */
+  listlx?: string
+  preid?: string
+}
+
+/** The published rows of the block that a picker was opened for; undefined when no form goes by that name. */
+export function publishedRows({ strYmlx = '', listlx }: RowPlace): FormRow[] | undefined {
+  const blocks: readonly RowArray[] = rowArrays[strYmlx as RowOpener] ?? []
+  const name = blocks.length > 1 ? blocks[Number(listlx) - 1] : blocks[0]
+  return name && globalData[name]
+}
+
+/** The row that a picker was opened for. */
+export const publishedRow = (place: RowPlace): FormRow | undefined =>
+  place.preid ? publishedRows(place)?.[Number(place.preid)] : undefined

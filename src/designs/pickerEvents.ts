@@ -1,0 +1,72 @@
+import { onUnmounted } from 'vue'
+import { EventBus, type BusEvents } from '@/framework/EventBus'
+import { usePage } from '@/framework/pages'
+import { publishedRow } from './formRows'
+
+/** Provinces, cities, districts and areas, as a form's page keeps them. */
+const levels = ['strSf', 'strCs', 'strQx', 'strPq']
+
+/** Forms whose rows keep a customer's id only in `valuefloatint`. */
+const withOneId = ['znjladd', 'znjlgjadd']
+
+/**
+ * For pages that open pickers: takes the answers of the pickers that speak up themselves (one option, one region, one
+ * customer). The others write into the rows and fields without the form's help. A whole form needs no more than this:
+ *
+ *   const rows = ref<FormRow[]>([])
+ *   const page = usePage({ strSf: '', strCs: '', strQx: '', strPq: '', strXqmc: '', strDzmc: '', strDymc: '', strFh: '' })
+ *   usePickerEvents()
+ *
+ *   function chooseOption(row: FormRow, preid: number) {
+ *     globalData.LrList2 = rows.value
+ *     openPage('/pages/SelectList/DanXList/DanXList', {
+ *       strYmlx: 'znjladd', preid, strsmc: row.csxzmc, strXzValue: row.khvalue,
+ *     })
+ *   }
+ *
+ * Chosen values go into the very rows that the form has published, which must be reactive and so show them at once;
+ * regions, and customers that belong to no row, go into the page's fields. Only the page that opened a picker takes
+ * its answer.
+ */
+export function usePickerEvents() {
+  const page = usePage<Record<string, unknown>>()
+
+  const handlers: { [Name in keyof BusEvents]?: (answer: BusEvents[Name]) => void } = {
+    optionSelected(answer) {
+      const row = publishedRow(answer)
+      if (row) row.khvalue = answer.strName
+    },
+
+    areaSelected({ strLx, strName, strSfY, strCsY, strQxY }) {
+      const level = Number(strLx) - 1
+      if (!levels[level]) return
+      page.fields[levels[level]] = strName
+      // What lay in the former region goes with it.
+      if (level < 3 && strName !== [strSfY, strCsY, strQxY][level])
+        for (const below of levels.slice(level + 1)) page.fields[below] = ''
+    },
+
+    customerSelected(answer) {
+      const { strYmlx, khbh, strKhid, khmc } = answer
+      if (strYmlx === 'khxxadd') Object.assign(page.fields, { strsjkhbh: khbh, strsjkhid: strKhid })
+      else if (strYmlx === 'wcgl') Object.assign(page.fields, { strKhid, strKhbh: khbh, strKhmc: khmc })
+      else {
+        const row = publishedRow(answer)
+        if (!row) return
+        row.khvalue = khmc
+        row.valuefloatint = strKhid
+        if (!withOneId.includes(strYmlx)) row.gldxid = strKhid
+      }
+    },
+  }
+
+  listen('optionSelected')
+  listen('areaSelected')
+  listen('customerSelected')
+
+  function listen<Name extends keyof BusEvents>(name: Name) {
+    const handler = (answer: BusEvents[Name]) => page.isOpener && handlers[name]!(answer)
+    EventBus.$on(name, handler)
+    onUnmounted(() => EventBus.$off(name, handler))
+  }
+}

@@ -112,5 +112,16 @@ export async function type(field: Words, text: string) {
   await fireEvent.blur(input)
 }
 
+/** Chooses files, or none, in the chooser that the app has opened. */
+export async function choose(...files: File[]) {
+  const input = await waitFor(() => {
+    const found = document.querySelector<HTMLInputElement>('body > input[type=file]')
+    if (!found) throw new Error('No file chooser is open')
+    return found
+  })
+  Object.defineProperty(input, 'files', { value: files })
+  await fireEvent(input, new Event(files.length ? 'change' : 'cancel'))
+}
+
 /** Lets time pass at once. */
 export const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms)

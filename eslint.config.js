@@ -23,6 +23,8 @@ export default defineConfig(
     rules: {
       'vue/multi-word-component-names': 'off',
       'vue/no-v-html': 'error',
+      // Filters and form rows are shared objects: what draws them also writes them.
+      'vue/no-mutating-props': ['error', { shallowOnly: true }],
       'vue/component-api-style': ['error', ['script-setup']],
       '@typescript-eslint/no-unused-expressions': ['error', { allowTernary: true, allowShortCircuit: true }],
       'no-undef': 'off',

@@ -42,7 +42,7 @@ export const routes: ReadonlyMap<string, Route> = new Map([
     webview: { title: '微站预览', bar: '#0072F6', white: true, menuButton: true },
   }),
   ...folder('pages/Khxx', '#fff', {
-    KhxxList: { title: '客户' },
+    KhxxList: { title: '客户', view: () => import('./modules/customers/KhxxList.vue') },
     KhAdd: { title: '新建客户', bar: '#F7FAF9' },
     KhxxDetail: { title: '客户详情' },
     KhUpdate: { title: '编辑客户', bar: '#F7FAF9' },

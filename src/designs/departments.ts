@@ -1,0 +1,24 @@
+import { rowsOf, serviceCall } from '@/service/call'
+import { session } from '@/service/session'
+
+export interface Employee {
+  id: string
+  /** Name, photo, position, role, status, mail address and telephone. */
+  ygxm: string
+  zstp: string
+  zw: string
+  js: string
+  zt: string
+  dzyj: string
+  ygdh: string
+}
+
+export interface Department {
+  id: string
+  bmmc: string
+  ygxx: Employee[]
+}
+
+/** The company's departments with their employees, in the company's order. */
+export const GetListQyygbmbFv = async () =>
+  rowsOf(await serviceCall<Department[]>('GetListQyygbmbFv', { lj: session.conn }))

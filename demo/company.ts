@@ -1,3 +1,4 @@
+import type { Hono } from 'hono'
 import type { Operation } from './operations.ts'
 import { subjects } from './subjects/index.ts'
 import type { Employee } from './subjects/staff.ts'
@@ -31,6 +32,8 @@ export interface Subject {
   /** The numbers that the subject shows on the home and my pages, by their names in the reply. */
   counters?: Record<string, (company: Company, user: Employee) => number>
   operations?: Record<string, Operation>
+  /** Pages and files that are fetched by their address. */
+  routes?(app: Hono, companies: Company[]): void
 }
 
 export const profiles: Profile[] = [

@@ -92,3 +92,101 @@ test('calls can be let through, refused, garbled and lost', async () => {
   demo.interrupt('GetListQyygbmbFv', { body: '<html>' })
   expect(await (await post('/PhoneService.asmx/GetListQyygbmbFv', tree)).text()).toBe('<html>')
 })
+
+test('an uploaded photo is served back, full and small, from both addresses', async () => {
+  const { login, webname, webname2, dbid } = await logIn('何静')
+  const bytes = new Uint8Array([1, 2, 3])
+  const body = new FormData()
+  const fields: Record<string, string> = { ...login, strDbid: dbid, strTplx: '0' }
+  for (const field in fields) body.append(field, fields[field]!)
+  body.append('file', new File([bytes], 'me.png', { type: 'image/png' }))
+  const reply = await demo.app.request(`${webname2}/PhoneService.asmx/ModifyYgxxFv`, { method: 'POST', body })
+  const path: string = (await reply.json()).returnModel.value
+
+  const addresses = [
+    webname + path,
+    webname2 + path.replace('/pics/', '/pics/small/'),
+    webname2 + path.replace('/uploads', '/uploads_dmw'),
+  ]
+  for (const address of addresses)
+    expect(new Uint8Array(await (await demo.app.request(address)).arrayBuffer())).toEqual(bytes)
+  expect((await ask('GetYgxxxqFv', login)).value[0].zstp).toBe(path)
+})
+
+test.each([
+  ['王敏', '客户管理', '新增', true],
+  ['张磊', '客户管理', '新增', false],
+  ['王敏', '房源', '新增 ', true],
+  ['王敏', '面访管理', '审核', false],
+  ['陈国栋', '使用统计', '删除', true],
+])('%s and the right %s %s: %s', async (name, strMkmc, strQxmc, allowed) => {
+  const { id, conn } = await logIn(name)
+  const fields = { lj: conn, strMkmc, strQxmc, strYgbh: id }
+  expect(await (await post('/PhoneService.asmx/GetPopedomSubMkqxFv', fields)).text()).toBe(
+    allowed ? 'True' : 'False',
+  )
+})
+
+test('a manager may change the records of the department, a saleswoman only her own', async () => {
+  const [sales, manager, director] = demo.companies[0].employees
+  const may = async (who: typeof sales, owner: typeof sales) => {
+    const fields = { lj: 'demo-yunshan', strMkmc: '跟进信息', strQxmc: '删除' }
+    const people = {
+      strBmbh: owner!.bmbh,
+      strYgbh: owner!.id,
+      strCurrent_bmbh: who!.bmbh,
+      strCurrent_ygbh: who!.id,
+    }
+    return (await ask('CheckMkczqxFv', { ...fields, ...people })).code === '1000'
+  }
+  expect([await may(sales, sales), await may(sales, manager)]).toEqual([true, false])
+  expect([await may(manager, sales), await may(manager, director)]).toEqual([true, false])
+})
+
+test('an operation tests the right again, whoever asks', async () => {
+  const [company] = demo.companies
+  const { login } = await logIn('王敏')
+  const strId = company.usages[0]!.ID
+  expect((await ask('DeleteSytjById', { ...login, strId })).code).toBe('1001')
+  expect((await ask('DeleteSytjById', { ...(await logIn('陈国栋')).login, strId })).code).toBe('1000')
+  expect(company.usages.some(one => one.ID === strId)).toBe(false)
+})
+
+test('lists come in pages, and counters count the same rows', async () => {
+  const { login, id, bmbh } = await logIn('王敏')
+  const list = (PageNo: number) => {
+    const filters = { lx: '2', bmbh, ygbh: id, kssj: '', jssj: '', yjzt: '0', gjz: '' }
+    return ask('GetQyxxListFv', {
+      lj: login.lj,
+      token: login.strToken,
+      ...filters,
+      PageNo: `${PageNo}`,
+      PageSize: '3',
+    })
+  }
+  const unread = (await ask('GetMenuMessageFv', login)).qyxxvalue.txcount
+  const first = await list(1)
+  expect([first.count, first.zjcount, first.nextpage]).toEqual([3, unread, 1])
+  expect((await list(9)).code).toBe('0001')
+})
+
+test('a tile saved in the menu is on the home page and can be taken off again', async () => {
+  const { login } = await logIn('王敏')
+  const tiles = async () => (await ask('GetAppMkpzByYgbhXcXFv_V1', { ...login, strLy: 'index' })).value
+  const change = (more: object) =>
+    ask('AddOrDelXtmkpzFv', {
+      ...login,
+      strYjmkmc: 'OA',
+      strMkmc: '通讯录',
+      strBlz4: '',
+      strLx: '1',
+      ID: '',
+      ...more,
+    })
+  const before = await tiles()
+  await change({})
+  const added = (await tiles()).at(-1)
+  expect(added.mkmc).toBe('通讯录')
+  await change({ strLx: '2', ID: added.id })
+  expect(await tiles()).toEqual(before)
+})

@@ -139,6 +139,7 @@ export function openDemo({ cipherKey, report = () => {} }: Options): Demo {
   app.post('/PhoneService.asmx/:operation', c => answer(c))
   app.post('/filehost/PhoneService.asmx/:operation', c => answer(c, 'filehost'))
   app.post('/ai/PhoneService.asmx/:operation', c => answer(c, 'ai'))
+  for (const subject of subjects) subject.routes?.(app, companies)
   app.onError((error, c) => {
     if (error instanceof ConnectionLost) throw error
     report(error instanceof Misuse ? error.message : (error.stack ?? error.message))

@@ -1,11 +1,18 @@
 import type { Company, Subject } from '../company.ts'
+import { none, ok, operations } from '../operations.ts'
 
-/** An estate with its buildings, which all have the same units and floors. */
-export interface Estate {
-  xqmc: string
+/** An area with the district, city and province that it lies in. */
+export interface Area {
+  sf: string
   cs: string
   qx: string
   pq: string
+}
+
+/** An estate; all its buildings have the same units and floors. */
+export interface Estate extends Area {
+  xqmc: string
+  /** Its address. */
   dz: string
   buildings: number
   units: number
@@ -14,8 +21,8 @@ export interface Estate {
 
 declare module '../company.ts' {
   interface Company {
-    /** Provinces, their cities, districts and areas. */
-    regions: Record<string, Record<string, Record<string, string[]>>>
+    areas: Area[]
+    /** All in the company's own city. */
     estates: Estate[]
   }
 }
@@ -61,26 +68,91 @@ const estateNames: Record<string, string> = {
   北干: '北干山庄 金城路九号',
 }
 
+const count = (number: number) => Array.from({ length: number }, (_, i) => i + 1)
+
+/** What lies at one level within the upper ones; an upper level may name several, joined with ";". */
+function namesWithin(company: Company, level: keyof Area, within: Partial<Area>) {
+  const found = company.areas.filter(area =>
+    Object.entries(within).every(([key, names]) => !names || names.split(';').includes(area[key as 'sf'])),
+  )
+  const names = [...new Set(found.map(area => area[level]))]
+  return ok(names.length ? names.map(mc => ({ mc })) : '')
+}
+
+const levels = { '1': 'sf', '2': 'cs', '3': 'qx', '4': 'pq' } as const
+
 export const places: Subject = {
   tables: {
-    regions: () =>
-      mapValues(regions, cities =>
-        mapValues(cities, districts => mapValues(districts, areas => areas.split(' '))),
+    areas: () =>
+      Object.entries(regions).flatMap(([sf, cities]) =>
+        Object.entries(cities).flatMap(([cs, districts]) =>
+          Object.entries(districts).flatMap(([qx, areas]) => areas.split(' ').map(pq => ({ sf, cs, qx, pq }))),
+        ),
       ),
-    estates: ({ regions }) =>
-      Object.entries(regions['浙江省']!['杭州市']!).flatMap(([qx, areas]) =>
-        areas.flatMap(pq =>
-          (estateNames[pq]?.split(' ') ?? []).map((xqmc, i) => ({
-            ...{ xqmc, cs: '杭州市', qx, pq, dz: `${pq}路${(xqmc.charCodeAt(0) % 40) * 10 + 8 + i}号` },
-            ...{ buildings: 6 + (i % 3) * 4, units: 2 + (i % 2), floors: [11, 18, 6][i % 3]! },
-          })),
+    estates: company =>
+      company.areas.flatMap((area, i) =>
+        (estateNames[area.pq] ?? '').split(' ').flatMap((xqmc, k) =>
+          xqmc && area.cs === '杭州市'
+            ? {
+                ...area,
+                ...{ xqmc, dz: `${area.pq}路${i * 10 + k * 4 + 8}号` },
+                ...{ buildings: 6 + (i % 3) * 4, units: 2 + (k % 2), floors: [11, 18, 6][i % 3]! },
+              }
+            : [],
         ),
       ),
   },
+
+  operations: operations({
+    /** `strLx` 1 provinces, 2 cities, 3 districts, 4 areas. */
+    GetSfxxFv: {
+      needs: ['lj', 'strToken', 'strLx', 'strSf', 'strCs', 'strQx'],
+      answer: ({ company, fields: { strLx, strSf, strCs, strQx } }) =>
+        namesWithin(company, levels[strLx as keyof typeof levels], { sf: strSf, cs: strCs, qx: strQx }),
+    },
+    GetSfxxFv_V1: {
+      needs: ['lj', 'strToken', 'strLx', 'strSf', 'strCs', 'strQx'],
+      answer: ({ company, fields: { strLx, strSf, strCs, strQx } }) =>
+        namesWithin(company, levels[strLx as keyof typeof levels], { sf: strSf, cs: strCs, qx: strQx }),
+    },
+
+    /** `strLx` 1 the districts of a city, 2 the areas of several districts. */
+    GetQxpqDoubleFv: {
+      needs: ['lj', 'strToken', 'strLx', 'strCs'],
+      answer: ({ company, fields: { strLx, strCs } }) =>
+        strLx === '1'
+          ? namesWithin(company, 'qx', { cs: strCs })
+          : namesWithin(company, 'pq', { qx: strCs }),
+    },
+
+    /** `strLx` 1 districts, 2 areas, 3 the estates of an area, 4 the estates that a name finds. */
+    GetQxPqXqFv: {
+      needs: ['lj', 'strToken', 'strLx', 'strQx', 'strQxid', 'strPq', 'strPqid', 'strXqmc'],
+      answer({ company, fields: { strLx, strQx, strPq, strXqmc } }) {
+        const list = (names: string[]) => ok([...new Set(names)].map(mc => ({ mc, id: mc })))
+        if (strLx === '1') return list(company.estates.map(one => one.qx))
+        if (strLx === '2') return list(company.estates.filter(one => one.qx === strQx).map(one => one.pq))
+        const found = company.estates.filter(one =>
+          strLx === '3' ? one.qx === strQx && one.pq === strPq : one.xqmc.includes(strXqmc.trim()),
+        )
+        return ok(found.map(({ xqmc, dz, qx, pq }) => ({ lpmc: xqmc, wydz: dz, qx, pq })))
+      },
+    },
+
+    /** `strLx` 1 the buildings of an estate, 2 the units of a building, 3 the rooms of a unit. */
+    GetDzDyFhFv: {
+      needs: ['lj', 'strToken', 'strLx', 'strXqmc', 'strDzmc', 'strDymc', 'strFh'],
+      answer({ company, fields: { strLx, strXqmc } }) {
+        const estate = company.estates.find(one => one.xqmc === strXqmc)
+        if (!estate) return none()
+        const rows =
+          strLx === '1'
+            ? count(estate.buildings).map(number => ({ dzmc: `${number}幢` }))
+            : strLx === '2'
+              ? count(estate.units).map(number => ({ dymc: `${number}单元` }))
+              : count(estate.floors).flatMap(floor => [1, 2, 3, 4].map(door => ({ fh: `${floor}0${door}` })))
+        return ok(rows.map((row, i) => ({ id: String(i + 1), ...row })))
+      },
+    },
+  }),
 }
-
-const mapValues = <From, To>(object: Record<string, From>, map: (value: From) => To): Record<string, To> =>
-  Object.fromEntries(Object.entries(object).map(([key, value]) => [key, map(value)]))
-
-/** The estate that an address names. */
-export const estateOf = (company: Company, xqmc: string) => company.estates.find(one => one.xqmc === xqmc)

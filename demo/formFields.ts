@@ -1,0 +1,179 @@
+/*
+ * The fields that a company sets up for its forms: how replies describe them, what the first rows hold in
+ * them, and how a save sends their values.
+ */
+import type { Company } from './company.ts'
+import { day } from './dates.ts'
+import { Misuse } from './operations.ts'
+
+export interface Field {
+  /** What the form calls the field, and the name under which a row holds its value. */
+  label: string
+  name: string
+  /** The kind of input; of a link it is the name of the form whose records can be chosen. */
+  txfs: string
+  /** "1" = required. */
+  sfbt: string
+  dw: string
+  mrz: string
+  /** The value list that it offers. */
+  csxzmc: string
+  /** The range that it offers, such as "50~200~10". */
+  xzcs: string
+  /** The options that it offers itself; with `several` more than one can be chosen. */
+  options: string[]
+  several: boolean
+  /** The form whose records it links to. */
+  nbdid: string
+  /** What rows hold at first, in turn. */
+  examples: string[]
+}
+
+type More = Partial<Omit<Field, 'options' | 'examples'>> & { options?: string; examples?: string }
+
+/** A field; `options` and `examples` are separated by blanks. */
+export const field = (label: string, name: string, txfs: string, more: More = {}): Field => ({
+  ...{ label, name, txfs, sfbt: '0', dw: '', mrz: '', csxzmc: '', xzcs: '', several: false, nbdid: '' },
+  ...more,
+  options: more.options?.split(' ') ?? [],
+  examples: more.examples?.split(' ') ?? [],
+})
+
+const longTexts = ['大文本', '富文本']
+const regionLevels = ['', '省份', '城市', '区县', '片区']
+
+const common = (field: Field, i: number) => ({
+  id: String(i + 1),
+  pxbh: String(i + 1),
+  txfs: field.txfs,
+  kdl: longTexts.includes(field.txfs) ? 'width_textarea' : field.several ? 'width_check_k' : 'width_input_k',
+  csxzmc: field.csxzmc,
+  dw: field.dw,
+  sfbt: field.sfbt,
+  sfqt: field.nbdid ? '1' : '0',
+  strDefaultSf: field.txfs === '区县' ? '浙江省' : '',
+  strDefaultCs: field.txfs.startsWith('区县') ? '杭州市' : '',
+})
+
+const choices = (field: Field) => ({
+  nbdid: field.nbdid,
+  mrz: field.mrz || null,
+  xzcs: field.xzcs || (field.options.length ? '1' : null),
+  selectxx: field.options.map(option => `${option},`).join(''),
+  sfcslx: regionLevels.includes(field.txfs) ? String(regionLevels.indexOf(field.txfs)) : '',
+})
+
+/** The main block of the customer and contact forms, as replies describe it. */
+export const mainBlock = (fields: Field[]) =>
+  described(fields, (field, i) => ({
+    ...{ ...common(field, i), ...choices(field) },
+    ...{ xmmc: field.label, zdmc: field.name, zdbs: '', btxts: field.label },
+    ...{ lrlx: '1', ysl: '', sfhh: '0', sfxs: '1' },
+  }))
+
+/** Their supplementary block. */
+export const supplementaryBlock = (fields: Field[]) =>
+  described(fields, (field, i) => ({
+    ...{ ...common(field, i), zdmc: field.label, zdbs: field.name, btxts: field.label },
+    ...{ lrlx: '2', sfhh: '0' },
+  }))
+
+/** The fields of a form of records, whose labels are their names. */
+export const singleBlock = (fields: Field[]) =>
+  described(fields, (field, i) => ({
+    ...{ ...common(field, i), ...choices(field), zdmc: field.name, gllx: '', sfhz: '0' },
+  }))
+
+/** No fields come as an empty text. */
+const described = (fields: Field[], describe: (field: Field, i: number) => object) =>
+  fields.length ? fields.map(describe) : ''
+
+export const turn = <Value>(values: Value[], i: number) => values[i % values.length]!
+
+/** A believable value for each field; the places of one row belong together. */
+export function exampleValues(company: Company, fields: Field[], row: number): Record<string, string> {
+  const estate = turn(company.estates, row * 5)
+  const other = turn(company.estates, row * 5 + 7)
+  const person = turn(company.employees, row * 3)
+  const places: Record<string, string> = {
+    ...{ 省份: estate.sf, 城市: estate.cs, 区县: estate.qx, 片区: estate.pq, 小区选择: estate.xqmc },
+    ...{ 栋座选择: `${(row % 6) + 1}幢`, 单元选择: `${(row % 2) + 1}单元`, 房号选择: `${(row % 6) + 1}02` },
+    小区多选: `${estate.xqmc};${other.xqmc}`,
+    区县多选: [...new Set([estate.qx, other.qx])].map(name => `${name};`).join(''),
+    片区多选: [...new Set([estate.pq, other.pq])].map(name => `${name};`).join(''),
+    ...{ 部门名称: company.departments.find(one => one.id === person.bmbh)!.bmmc, 员工名称: person.ygxm },
+    ...{ 选择是否: turn(['是', '否'], row), 选择有无: turn(['有', '无'], row), 日期: day(-row * 11 - 20) },
+  }
+  return Object.fromEntries(
+    fields.map(({ name, txfs, options, several, csxzmc, examples }, i) => {
+      const choice = csxzmc ? company.valueLists[csxzmc]! : options
+      const two = several || txfs === '多选录入'
+      if (name === '地址') return [name, estate.dz]
+      if (examples.length) return [name, turn(examples, row + i)]
+      if (choice.length)
+        return [name, two ? `${turn(choice, row)};${turn(choice, row + 1)}` : turn(choice, row + i)]
+      return [name, places[txfs] ?? '']
+    }),
+  )
+}
+
+/**
+ * The values that a save sends by field name. Names and values come in chunks of ten, each after the first
+ * beginning with the separator; `part` is "" for the main block and "bc" for the supplementary one.
+ */
+export function sentValues(
+  sent: Record<string, string>,
+  part: '' | 'bc',
+  chunks: number,
+  fields: Field[],
+): Record<string, string> {
+  const whole = (key: string) =>
+    Array.from({ length: chunks }, (_, i) => sent[`${key}${part}${i}`] ?? '').join('')
+  return pairs(whole('strMparameter'), whole('strMpdata'), fields)
+}
+
+/** The values by field name, of the names and values as they were joined. */
+export function pairs(names: string, values: string, fields: Field[]): Record<string, string> {
+  if (!names) return {}
+  const [keys, texts] = [names.split(',@,'), values.split(',@,')]
+  if (keys.length !== texts.length)
+    throw new Misuse(`The save has ${keys.length} field names but ${texts.length} values`)
+  const unknown = keys.find(key => !fields.some(field => field.name === key))
+  if (unknown !== undefined) throw new Misuse(`The form has no field "${unknown}"`)
+  return Object.fromEntries(keys.map((key, i) => [key, texts[i]!]))
+}
+
+/** Where a row holds the id of the record or customer that a field links to. */
+export const linkId = (name: string) => `${name}id`
+
+export const isLink = (field: Field) => !!field.nbdid || field.txfs === '客户选择'
+
+/**
+ * Writes sent values into a row. A link arrives as its text, "&" and the id; without an id the stored one stays
+ * as long as the text does.
+ */
+export function writeValues(
+  row: Record<string, string>,
+  values: Record<string, string>,
+  fields: Field[],
+  linksCarryIds = true,
+) {
+  for (const [name, value] of Object.entries(values)) {
+    if (!isLink(fields.find(field => field.name === name)!)) {
+      row[name] = value
+      continue
+    }
+    const end = linksCarryIds ? value.lastIndexOf('&') : value.length
+    if (value && end < 0) throw new Misuse(`"${name}" links to a record, its value must end in "&" and the id`)
+    const [text, id] = [value.slice(0, Math.max(end, 0)), value.slice(end + 1)]
+    if (id || text !== row[name]) row[linkId(name)] = id
+    row[name] = text
+  }
+}
+
+/** The names of all chunks of a save, for the operation that takes them. */
+export const chunkNames = <Part extends '' | 'bc'>(part: Part, chunks: number) =>
+  Array.from({ length: chunks }, (_, i) => [`strMparameter${part}${i}`, `strMpdata${part}${i}`]).flat() as (
+    | `strMparameter${Part}${number}`
+    | `strMpdata${Part}${number}`
+  )[]

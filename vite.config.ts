@@ -1,6 +1,6 @@
 import vue from '@vitejs/plugin-vue'
 import { fileURLToPath } from 'node:url'
-import { loadEnv } from 'vite'
+import { loadEnv, type Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { demoCompany } from './demo/vitePlugin.ts'
 import { checkSettings } from './scripts/checkSettings.ts'
@@ -12,7 +12,7 @@ export default defineConfig(({ mode }) => {
   const demo = env.VITE_DATAURL!.startsWith('/')
 
   return {
-    plugins: [vue({ features: { optionsAPI: false } }), demo && demoCompany()],
+    plugins: [vue({ features: { optionsAPI: false } }), demo && demoCompany(), reloadForScripts],
     define: { __DEMO__: demo },
     resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
     build: {
@@ -46,3 +46,13 @@ export default defineConfig(({ mode }) => {
     },
   }
 })
+
+/** Pages are exchanged in place while one works on them; scripts hold the app's state, which must not exist twice. */
+const reloadForScripts: Plugin = {
+  name: 'reload-for-scripts',
+  hotUpdate({ file, modules }) {
+    if (this.environment.name !== 'client' || !modules.length || !file.endsWith('.ts')) return
+    this.environment.hot.send({ type: 'full-reload' })
+    return []
+  },
+}

@@ -31,11 +31,11 @@ export function demoCompany(): Plugin {
       try {
         const latest = await load()
         if (latest !== module) {
-          module = latest
-          demo = module.openDemo({
+          demo = latest.openDemo({
             cipherKey,
             report: sentence => console.error(`demo company: ${sentence}`),
           })
+          module = latest
           prefixes = demo.app.routes.map(route => route.path.replace(/[:*].*/, ''))
         }
       } catch (error) {

@@ -16,8 +16,8 @@ export class OpenPage {
   fields: Fields = reactive({})
   /** What lies over the page: a short message, a question that waits for its answer, layers that cover it while work is under way. */
   readonly over = shallowReactive<{
-    message?: { text: string }
-    question?: { title: string; text: string; answer(yes: boolean): void }
+    message?: { text: string; mark: string }
+    question?: { title: string; text: string; yes: string; no: string; answer(yes: boolean): void }
     waiting: readonly { text: string }[]
   }>({ waiting: [] })
   /** What the way back closes before it leaves the page, the latest last. */
@@ -203,10 +203,13 @@ export class Page<Own extends object> {
     setTimeout(() => this.open.onTop && action(), ms)
   }
 
-  /** Shows a short message. What awaits it goes on only if the page is still the visible one when the message ends. */
-  say(message: string, ms = 1500) {
+  /**
+   * Shows a short message under a mark: "i" for information, "!" for an error, "✓" for a success, or none.
+   * What awaits it goes on only if the page is still the visible one when the message ends.
+   */
+  say(message: string, ms = 1500, mark: 'i' | '!' | '✓' | '' = 'i') {
     const { open } = this
-    const shown = (open.over.message = { text: message })
+    const shown = (open.over.message = { text: message, mark })
     return new Promise<void>(resolve => {
       setTimeout(() => {
         if (open.over.message === shown) open.over.message = undefined
@@ -215,8 +218,8 @@ export class Page<Own extends object> {
     })
   }
 
-  /** Asks "取消" or "确定"; the dim layer and the way back mean no. */
-  ask(text: string, title = '') {
+  /** Asks "取消" or "确定", or other words; the dim layer and the way back mean no. An empty `no` leaves just one button. */
+  ask(text: string, title = '', yes = '确定', no = '取消') {
     return new Promise<boolean>(resolve => {
       const { over } = this.open
       over.question?.answer(false)
@@ -226,7 +229,7 @@ export class Page<Own extends object> {
         resolve(yes)
       }
       const closed = backCloses(() => answer(false))
-      over.question = { title, text, answer }
+      over.question = { title, text, yes, no, answer }
     })
   }
 

@@ -1,6 +1,8 @@
 const address = /^(https:\/\/[^/\s]+|http:\/\/(localhost|127\.0\.0\.1)(:\d+)?|\/)/
 const addressForm = 'an https address (or, for the demo company, a path that begins with "/")'
 
+const callSecret: [RegExp, string] = [/^[A-Za-z0-9]{28}$/, 'a text of exactly 28 letters and digits']
+
 const rules: Record<string, [form: RegExp, description: string]> = {
   VITE_DATAURL: [
     new RegExp(address.source + String.raw`.*PhoneService\.asmx$`),
@@ -13,6 +15,8 @@ const rules: Record<string, [form: RegExp, description: string]> = {
   VITE_AI_QUESTION_HOST: [address, addressForm],
   VITE_UPDATE_MANIFEST: [address, addressForm],
   VITE_REQUEST_TOKEN: [/^[\x20-\x7e]{10}$/, 'a text of exactly 10 ASCII characters'],
+  VITE_CALL_SECRET_1: callSecret,
+  VITE_CALL_SECRET_2: callSecret,
 }
 
 /** Stops the build with a sentence that names the first setting that is missing or malformed, never its value. */

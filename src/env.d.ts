@@ -10,4 +10,6 @@ interface ImportMetaEnv {
   readonly VITE_AI_QUESTION_HOST: string
   readonly VITE_UPDATE_MANIFEST: string
   readonly VITE_REQUEST_TOKEN: string
+  readonly VITE_CALL_SECRET_1: string
+  readonly VITE_CALL_SECRET_2: string
 }

@@ -13,4 +13,5 @@ export const settings = {
   aiQuestionHost: address(env.VITE_AI_QUESTION_HOST),
   updateManifest: address(env.VITE_UPDATE_MANIFEST),
   requestToken: env.VITE_REQUEST_TOKEN,
+  callSecrets: [env.VITE_CALL_SECRET_1, env.VITE_CALL_SECRET_2],
 }

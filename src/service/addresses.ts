@@ -12,3 +12,10 @@ export const picture = (path: string | null | undefined) => under(session.webnam
 
 /** The same for pictures and files that lie on the company's file host. */
 export const hostedFile = (path: string | null | undefined) => under(session.webname2, path)
+
+/** The same for call recordings. */
+export const recording = (path: string | null | undefined) => under(globalData.vediourl, path)
+
+/** One company's pictures lie in a folder of another name than its lists say. */
+export const movedPicture = (path: string | null | undefined) =>
+  session.dbid === '10858' ? path?.replace('/uploads', '/uploads_dmw') : path

@@ -1,0 +1,52 @@
+import { settings } from '@/settings'
+import { getTime } from '@/utils/util'
+import { plainCall } from './call'
+import { session } from './session'
+
+/**
+ * A call between two people of whom neither sees the other's number. The compulsory follow-up page takes the same
+ * fields in its query.
+ */
+export interface PrivacyCall {
+  /** Kind and id of the record that the call is about. */
+  strBdlb: string
+  strBdbh: string
+  /** The number to call. */
+  yhbddh: string
+  /** The user's own phone, and the number that both sides see. */
+  fhphone: string
+  bindNbr: string
+  /** Which of the company's two accounts: "1" the first, else the second. */
+  sfsx_hw: string
+}
+
+/** 32 digits and capital letters, as likely each as any other. */
+const randomText = () =>
+  Array.from(crypto.getRandomValues(new Uint32Array(32)), number => (number % 36).toString(36))
+    .join('')
+    .toUpperCase()
+
+/** Has the service ring the user's phone and then connect the other number; "Success" when it will. */
+export async function NewCallBack_HwFv({ yhbddh, fhphone, bindNbr, sfsx_hw, strBdlb, strBdbh }: PrivacyCall) {
+  const [{ sha256 }, { utf8ToBytes }] = await Promise.all([
+    import('@noble/hashes/sha2.js'),
+    import('@noble/hashes/utils.js'),
+  ])
+  const nonce = randomText()
+  const timeSign = getTime(0)
+  const secret = settings.callSecrets[sfsx_hw === '1' ? 0 : 1]
+  return plainCall('NewCallBack_HwFv', {
+    lj: session.conn,
+    strToken: session.token,
+    callerNbr: `+86${fhphone}`,
+    calleeNbr: `+86${yhbddh}`,
+    bindNbr: `+86${bindNbr}`,
+    strBdlb,
+    strBdbh,
+    strDbid: session.dbid,
+    nonce,
+    timeSign,
+    Digest: btoa(String.fromCharCode(...sha256(utf8ToBytes(nonce + timeSign + secret)))),
+    sfsx_hw,
+  })
+}

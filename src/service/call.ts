@@ -91,5 +91,6 @@ export function readReply<Value, More = object>(
 /** What to tell the user about an outcome that has no text of its own. */
 export const outcomeText = (reply: Reply) => reply.message || '操作失败,请重新操作'
 
-/** The rows of a reply; some operations send an empty text for none. */
-export const rowsOf = <Row>(reply: Reply<Row[]>) => (Array.isArray(reply.value) ? reply.value : [])
+/** The rows of a reply, or of a list inside a row; some operations send an empty text for none. */
+export const rowsOf = <Row>(list: { value?: Row[] } | null | undefined) =>
+  Array.isArray(list?.value) ? list.value : []

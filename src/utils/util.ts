@@ -145,7 +145,8 @@ export const delHtmlTag = (html: ServiceText) =>
     .replace(/<[^>]+>/g, '')
     .replace(/&(nbsp|quot|amp|lt|gt|#8226|#160);/g, '')
 
-const emojiCode =
+/** The codes of the emoji pictures; the group is the picture's name. */
+export const emojiCode =
   /\[(微笑|呲牙|偷笑|发呆|抠鼻|流泪|擦汗|亲亲|坏笑|疑问|握手|抱拳|拳头|勾引|OK|NO|胜利|差劲|强|弱|色|害羞|委屈|可怜|再见|晕|奋斗|鄙视|睡|衰|爱心|心碎|蛋糕|药|菜刀|咖啡|示爱|炸弹|便便|啤酒)\]/g
 
 /** Puts pictures in the place of codes like "[微笑]". `root` is the address of the static files. The result is HTML. */

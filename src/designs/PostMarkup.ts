@@ -1,0 +1,92 @@
+import { emojiCode } from '@/utils/util'
+
+/** Pictures, files or comments of a post; `value` is no list when there are none. */
+interface Attached<Row> {
+  count?: number | string
+  value?: Row[]
+}
+
+/** A post of the work circle as the service sends it. */
+export interface WorkCirclePost {
+  id: string
+  /** Text as typed, see `PostMarkup`. */
+  nr?: string | null
+  /** Time, author and the path of the author's photo. */
+  fbsj?: string | null
+  fbrmc?: string | null
+  fbzstp?: string | null
+  /** Anything but "0": red dots on the photos. */
+  sfyhd?: string | number
+  /** What the post is about: "6" a customer, "14" a record, and its id. For good news `bdbh` is the deal's id. */
+  bdlb?: string | number
+  bdbh?: string | number
+  /** Its kind (for a record, the form's name), its own name and the form's id. */
+  bddxmc?: string | null
+  bddxmc2?: string | null
+  bddxmc3?: string | number | null
+  /** Flags that the record's page is opened with. */
+  sfygj?: string
+  sfytx?: string
+  /** "成交喜报": good news of a deal. */
+  fl?: string | null
+  /** The mentioned employee; 0 or empty when there is none. */
+  atrbh?: string | number | null
+  /** Paths of small and full pictures. */
+  tpxx?: Attached<{ tplj: string; bigtplj: string }>
+  /** Path and name of files. */
+  wjxx?: Attached<{ wjlj: string; wjmc: string }>
+  /** The post that this one forwards. */
+  zfxx?: { returnModel?: Attached<WorkCirclePost> } | null
+  fhxx?: Attached<WorkCircleReply>
+}
+
+export interface WorkCircleReply {
+  id?: string
+  nr?: string | null
+  /** Time, author and the path of the author's photo. */
+  hfsj?: string | null
+  hfrmc?: string | null
+  hfzstp?: string | null
+}
+
+/** A stretch of a post's text, or the name of an emoji picture. */
+export interface PostPiece {
+  text?: string
+  emoji?: string
+  look?: 'mention' | 'goodNews'
+}
+
+/**
+ * Cuts the text of a post into what is shown in its own way: "[微笑]" is a picture, the first "@[name]" a coloured
+ * mention without its brackets, the first "【喜报】" is red. Everything else stays as typed, HTML included.
+ */
+export function PostMarkup(text: string | null | undefined) {
+  const pieces: PostPiece[] = []
+  const add = (text: string, look?: PostPiece['look']) => {
+    const last = pieces.at(-1)
+    if (last?.text && last.look === look) last.text += text
+    else if (text) pieces.push({ text, look })
+  }
+  let mention: 'none' | 'open' | 'over' = 'none'
+  let goodNews = false
+
+  const parts = (text ?? '').replaceAll('\r\n', '\n').split(emojiCode)
+  parts.forEach((part, place) => {
+    // Every second part is the name of an emoji.
+    if (place % 2) return pieces.push({ emoji: part })
+    for (const token of part.split(/(@\[|\]|【喜报】)/)) {
+      if (token === '@[' && mention === 'none') {
+        mention = 'open'
+        add('@', 'mention')
+      } else if (token === ']' && mention === 'open') {
+        mention = 'over'
+      } else if (token === '【喜报】' && !goodNews) {
+        goodNews = true
+        add(token, 'goodNews')
+      } else {
+        add(token, mention === 'open' ? 'mention' : undefined)
+      }
+    }
+  })
+  return pieces
+}

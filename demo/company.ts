@@ -20,7 +20,8 @@ interface Profile {
   /** The app's number at the service. */
   appid: string
   edition: string
-  /** "1" = the app shows business data read-only. */
+  /** "1" = the app shows business data read-only: as its pages read it, and as its running state does. */
+  xcxshzt: string
   IsShwzh: string
   firstId: number
 }
@@ -43,6 +44,7 @@ export const profiles: Profile[] = [
     gsmc: '云杉房产经纪有限公司',
     appid: '21',
     edition: '6.2.0',
+    xcxshzt: '0',
     IsShwzh: '0',
     firstId: 1000,
   },
@@ -52,6 +54,7 @@ export const profiles: Profile[] = [
     gsmc: '海坪商贸有限公司',
     appid: '58',
     edition: '6.2.0',
+    xcxshzt: '0',
     IsShwzh: '0',
     firstId: 500000,
   },

@@ -94,9 +94,9 @@ export const notices: Subject = {
           .filter(one => !rqlx || isBetween(rqlx === '2' ? one.xgsj : one.djsj, kssj, jssj))
           .filter(one => !bmbh || isWithin(company, personOf(company, one.djrbh).bmbh, bmbh))
           .sort((a, b) => b.sfzd.localeCompare(a.sfzd) || b.djsj.localeCompare(a.djsj))
-        return page(rows, fields, ({ popUp: _, ...one }) => {
+        return page(rows, fields, one => {
           const { ygxm, bmmc, zstp } = personOf(company, one.djrbh)
-          return { ...one, djygxm: ygxm, djbmmc: bmmc, djygtp: zstp }
+          return { ...one, popUp: undefined, djygxm: ygxm, djbmmc: bmmc, djygtp: zstp }
         })
       },
     },

@@ -64,6 +64,7 @@ function seedPosts(company: Company): Post[] {
     ...{ id: company.newId(), nr, hfsj, hfrbh: author!.id, atrbh: '0' },
   })
   const form = company.forms[0]!
+  const customer = company.customers[0]!
 
   const flat = post(
     manager,
@@ -84,9 +85,14 @@ function seedPosts(company: Company): Post[] {
     },
   )
   return [
-    post(sales, `@[${manager!.ygxm}]李先生对翠湖花园很满意，\r\n约了周末复看[握手]`, at(0, '08:50'), {
-      ...{ bdlb: '6', bdbh: '201', bddxmc: '客户', bddxmc2: '李建国', atrbh: manager!.id },
-    }),
+    post(
+      sales,
+      `@[${manager!.ygxm}]${customer.khmc}对翠湖花园很满意，\r\n约了周末复看[握手]`,
+      at(0, '08:50'),
+      {
+        ...{ bdlb: '6', bdbh: customer.id, bddxmc: '客户', bddxmc2: customer.khmc, atrbh: manager!.id },
+      },
+    ),
     post(
       director,
       `【喜报】恭喜${sales.ygxm}签下锦绣江南 128 平三居！大家一起加油[胜利][胜利]`,
@@ -115,7 +121,7 @@ const listed = <Row>(value: Row[]) => ({ count: value.length, value })
 
 /** A post as the service sends it to an employee. */
 export function postRow(company: Company, post: Post, user: Employee): object {
-  const { pictures, files, comments, readBy, likes, keptBy, gkfw: _, ...row } = post
+  const { pictures, files, comments, readBy, likes, keptBy, ...row } = post
   const author = personOf(company, post.fbrbh)
   const forwarded = company.posts.filter(one => one.id === post.zfyyid)
   return {

@@ -56,14 +56,14 @@ export const session: Subject = {
           if (employee.zt !== '在职') return refused('0003', '该账号已停用，请联系管理员')
           const { token } = openSession(company, employee)
           const { id, bmbh, ygxm, ygdh, zstp, zw } = employee
-          const { gsmc, conn, dbid, appid, IsShwzh } = company
+          const { gsmc, conn, dbid, appid, IsShwzh, xcxshzt } = company
           return ok({
             xcxtoken: token,
             xcxtokensj: now(),
             webname: `${service.origin}/pictures`,
             webname2: `${service.origin}/filehost`,
             ...{ id, bmbh, ygxm, ygdh, zstp, zwmc: zw, bmmc: departmentName(company, bmbh) },
-            ...{ gsmc, conn, dbid, appid, IsShwzh, xcxshzt: IsShwzh },
+            ...{ gsmc, conn, dbid, appid, IsShwzh, xcxshzt },
           })
         }
         return refused('0003', '手机号或密码不正确')

@@ -52,6 +52,7 @@ export const usage: Subject = {
         const { strZjhdsj, strBmbh, strGjz, strGjzlx } = fields
         const since = { 今日使用: day(), '3日使用': day(-2), '': '' }[strZjhdsj] ?? now(Number(strZjhdsj))
         const rows = company.usages
+          .filter(one => may(company, user, '使用统计', '查看', one.ygid))
           .filter(one => one.zjhdsj >= since)
           .filter(one => !strBmbh || isWithin(company, personOf(company, one.ygid).bmbh, strBmbh))
           .filter(one => String(one[strGjzlx as keyof Usage] ?? '').includes(strGjz))
@@ -66,10 +67,10 @@ export const usage: Subject = {
     DeleteSytjById: {
       needs: ['lj', 'strToken', 'strId'],
       answer({ company, user, fields }) {
-        if (!may(company, user, '使用统计', '删除')) return refused('1001', '该用户没有删除权限')
-        const index = company.usages.findIndex(one => one.ID === fields.strId)
-        if (index < 0) return refused('0001', '信息删除失败')
-        company.usages.splice(index, 1)
+        const row = company.usages.find(one => one.ID === fields.strId)
+        if (!row) return refused('0001', '信息删除失败')
+        if (!may(company, user, '使用统计', '删除', row.ygid)) return refused('1001', '该用户没有删除权限')
+        company.usages.splice(company.usages.indexOf(row), 1)
         return ok()
       },
     },

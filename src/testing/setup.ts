@@ -1,4 +1,5 @@
 import 'fake-indexeddb/auto'
+import { cleanup } from '@testing-library/vue'
 import { afterEach, beforeEach, vi } from 'vitest'
 
 // Time passes as usual, and at once where a test says so (see `pass`).
@@ -8,4 +9,7 @@ beforeEach(() => {
     toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'],
   })
 })
-afterEach(() => vi.useRealTimers())
+afterEach(() => {
+  cleanup()
+  vi.useRealTimers()
+})

@@ -20,5 +20,7 @@ export interface Department {
 }
 
 /** The company's departments with their employees, in the company's order. */
-export const GetListQyygbmbFv = async () =>
-  rowsOf(await serviceCall<Department[]>('GetListQyygbmbFv', { lj: session.conn }))
+export const GetListQyygbmbFv = async () => rowsOf(await departmentTree())
+
+/** The same for pages that show nothing else, and so must tell when nothing came. */
+export const departmentTree = () => serviceCall<Department[]>('GetListQyygbmbFv', { lj: session.conn })

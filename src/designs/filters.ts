@@ -50,6 +50,10 @@ export interface ChoiceTab {
   label: string
   field: string
   options: Option[]
+  /** What stands over the choices; the tab's label. */
+  title?: string
+  /** The tab shows what was chosen. */
+  namesChoice?: boolean
   /** The choice counts only from the next load on. */
   stages?: boolean
 }
@@ -83,6 +87,8 @@ export interface Search {
   kinds: Option[]
   /** Request fields for the searched field and the keyword. */
   fields?: { kind: string; word: string }
+  /** Stands behind the searched field in the prompt. */
+  suffix?: string
   /** Each keystroke loads the list. */
   atOnce?: boolean
 }

@@ -36,10 +36,10 @@ interface PagingOptions<Item, Row, More> {
   pause?: number
   /** Sees every reply before its rows, for further totals. */
   received?(reply: Reply<Item[], More>): void
-  /** Without the right to see the list: the message, and whether rows already shown go. */
+  /** Without the right to see the list: the message, if any, and whether rows already shown go. */
   noRight?: { text?: string; empties?: boolean }
   /** What an empty list says. */
-  empty?: string
+  empty?: string | ((reply: Reply) => string)
 }
 
 /** For `hasNext` of the lists whose service says itself whether another page follows. */
@@ -90,13 +90,13 @@ export function useListPaging<Item, Row = Item, More = object>({
     if (reply.code === '1001') {
       if (empties) list.pages = []
       list.msgflg = '暂无权限'
-      if (page.onTop) page.say(noRightText)
+      if (noRightText && page.onTop) page.say(noRightText)
     } else if (rows.length) {
       const shown = list.pages.reduce((sum, { length }) => sum + length, 0)
       list.pages = [...list.pages, rows.map((row, index) => prepareRow(row, shown + index))]
       list.msgflg = ''
     } else {
-      list.msgflg = list.pages.length ? '' : empty
+      list.msgflg = list.pages.length ? '' : typeof empty === 'string' ? empty : empty(reply)
     }
   }
 

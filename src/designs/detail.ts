@@ -1,0 +1,33 @@
+import { shallowReactive } from 'vue'
+import type { Reply } from '@/service/call'
+
+/** One record that a page shows, as `DetailPage` draws it. */
+export interface Detail<Value> {
+  /** Absent until it has arrived for the first time. */
+  value?: Value
+  readonly loading: boolean
+  /** Why the latest load brought nothing; what was shown before it stays. */
+  readonly failure: string
+  /** Asks for the record again. Replies to earlier questions no longer count. */
+  load(how?: { quietly?: boolean }): Promise<void>
+}
+
+export function useDetail<Value>(ask: () => Promise<Reply<Value>>): Detail<Value> {
+  let latest = 0
+  const detail = shallowReactive({
+    value: undefined as Value | undefined,
+    loading: false,
+    failure: '',
+
+    async load({ quietly = false } = {}) {
+      const question = ++latest
+      if (!quietly) detail.loading = true
+      const reply = await ask()
+      if (question !== latest) return
+      detail.loading = false
+      if (reply.code === '1000' && reply.value) Object.assign(detail, { value: reply.value, failure: '' })
+      else detail.failure = (reply.code !== '1000' && reply.message) || '加载失败'
+    },
+  })
+  return detail
+}

@@ -5,6 +5,8 @@
 import type { Company } from './company.ts'
 import { day } from './dates.ts'
 import { Misuse } from './operations.ts'
+import type { Estate } from './subjects/places.ts'
+import { departmentName, type Employee } from './subjects/staff.ts'
 
 export interface Field {
   /** What the form calls the field, and the name under which a row holds its value. */
@@ -90,31 +92,50 @@ const described = (fields: Field[], describe: (field: Field, i: number) => objec
 
 export const turn = <Value>(values: Value[], i: number) => values[i % values.length]!
 
+interface Sample {
+  row: number
+  /** Where the row's places lie, and another estate. */
+  estate: Estate
+  other: Estate
+  person: Employee
+  company: Company
+}
+
+const each = (...names: string[]) => [...new Set(names)].map(name => `${name};`).join('')
+
+const samples: Record<string, (sample: Sample) => string> = {
+  省份: ({ estate }) => estate.sf,
+  城市: ({ estate }) => estate.cs,
+  区县: ({ estate }) => estate.qx,
+  片区: ({ estate }) => estate.pq,
+  小区选择: ({ estate }) => estate.xqmc,
+  栋座选择: ({ row }) => `${(row % 6) + 1}幢`,
+  单元选择: ({ row }) => `${(row % 2) + 1}单元`,
+  房号选择: ({ row }) => `${(row % 6) + 1}02`,
+  小区多选: ({ estate, other }) => `${estate.xqmc};${other.xqmc}`,
+  区县多选: ({ estate, other }) => each(estate.qx, other.qx),
+  片区多选: ({ estate, other }) => each(estate.pq, other.pq),
+  部门名称: ({ company, person }) => departmentName(company, person.bmbh),
+  员工名称: ({ person }) => person.ygxm,
+  选择是否: ({ row }) => turn(['是', '否'], row),
+  选择有无: ({ row }) => turn(['有', '无'], row),
+  日期: ({ row }) => day(-row * 11 - 20),
+}
+
 /** A believable value for each field; the places of one row belong together. */
 export function exampleValues(company: Company, fields: Field[], row: number): Record<string, string> {
-  const estate = turn(company.estates, row * 5)
-  const other = turn(company.estates, row * 5 + 7)
-  const person = turn(company.employees, row * 3)
-  const places: Record<string, string> = {
-    ...{ 省份: estate.sf, 城市: estate.cs, 区县: estate.qx, 片区: estate.pq, 小区选择: estate.xqmc },
-    ...{ 栋座选择: `${(row % 6) + 1}幢`, 单元选择: `${(row % 2) + 1}单元`, 房号选择: `${(row % 6) + 1}02` },
-    小区多选: `${estate.xqmc};${other.xqmc}`,
-    区县多选: [...new Set([estate.qx, other.qx])].map(name => `${name};`).join(''),
-    片区多选: [...new Set([estate.pq, other.pq])].map(name => `${name};`).join(''),
-    ...{ 部门名称: company.departments.find(one => one.id === person.bmbh)!.bmmc, 员工名称: person.ygxm },
-    ...{ 选择是否: turn(['是', '否'], row), 选择有无: turn(['有', '无'], row), 日期: day(-row * 11 - 20) },
+  const [estate, other] = [turn(company.estates, row * 5), turn(company.estates, row * 5 + 7)]
+  const sample = { row, estate, other, company, person: turn(company.employees, row * 3) }
+  const values: Record<string, string> = {}
+  for (const [i, { name, txfs, options, several, csxzmc, examples }] of fields.entries()) {
+    const choice = csxzmc ? company.valueLists[csxzmc]! : options
+    if (name === '地址') values[name] = estate.dz
+    else if (examples.length) values[name] = turn(examples, row + i)
+    else if (!choice.length) values[name] = samples[txfs]?.(sample) ?? ''
+    else if (several || txfs === '多选录入') values[name] = [row, row + 1].map(k => turn(choice, k)).join(';')
+    else values[name] = turn(choice, row + i)
   }
-  return Object.fromEntries(
-    fields.map(({ name, txfs, options, several, csxzmc, examples }, i) => {
-      const choice = csxzmc ? company.valueLists[csxzmc]! : options
-      const two = several || txfs === '多选录入'
-      if (name === '地址') return [name, estate.dz]
-      if (examples.length) return [name, turn(examples, row + i)]
-      if (choice.length)
-        return [name, two ? `${turn(choice, row)};${turn(choice, row + 1)}` : turn(choice, row + i)]
-      return [name, places[txfs] ?? '']
-    }),
-  )
+  return values
 }
 
 /**
@@ -164,7 +185,8 @@ export function writeValues(
       continue
     }
     const end = linksCarryIds ? value.lastIndexOf('&') : value.length
-    if (value && end < 0) throw new Misuse(`"${name}" links to a record, its value must end in "&" and the id`)
+    if (value && end < 0)
+      throw new Misuse(`"${name}" links to a record, its value must end in "&" and the id`)
     const [text, id] = [value.slice(0, Math.max(end, 0)), value.slice(end + 1)]
     if (id || text !== row[name]) row[linkId(name)] = id
     row[name] = text
@@ -174,6 +196,5 @@ export function writeValues(
 /** The names of all chunks of a save, for the operation that takes them. */
 export const chunkNames = <Part extends '' | 'bc'>(part: Part, chunks: number) =>
   Array.from({ length: chunks }, (_, i) => [`strMparameter${part}${i}`, `strMpdata${part}${i}`]).flat() as (
-    | `strMparameter${Part}${number}`
-    | `strMpdata${Part}${number}`
+    `strMparameter${Part}${number}` | `strMpdata${Part}${number}`
   )[]

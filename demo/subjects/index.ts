@@ -1,10 +1,19 @@
 import type { Subject } from '../company.ts'
+import { albums } from './albums.ts'
+import { calls } from './calls.ts'
+import { contacts } from './contacts.ts'
+import { customerDetail } from './customerDetail.ts'
+import { customerForm } from './customerForm.ts'
 import { customers } from './customers.ts'
+import { followUps } from './followUps.ts'
 import { mail } from './mail.ts'
 import { menu } from './menu.ts'
 import { notices } from './notices.ts'
+import { objects } from './objects.ts'
 import { places } from './places.ts'
 import { posts } from './posts.ts'
+import { records } from './records.ts'
+import { reminders } from './reminders.ts'
 import { rights } from './rights.ts'
 import { session } from './session.ts'
 import { settings } from './settings.ts'
@@ -26,5 +35,14 @@ export const subjects: Subject[] = [
   mail,
   usage,
   places,
+  objects,
+  customerForm,
   customers,
+  customerDetail,
+  contacts,
+  calls,
+  followUps,
+  reminders,
+  albums,
+  records,
 ]

@@ -86,7 +86,9 @@ export const places: Subject = {
     areas: () =>
       Object.entries(regions).flatMap(([sf, cities]) =>
         Object.entries(cities).flatMap(([cs, districts]) =>
-          Object.entries(districts).flatMap(([qx, areas]) => areas.split(' ').map(pq => ({ sf, cs, qx, pq }))),
+          Object.entries(districts).flatMap(([qx, areas]) =>
+            areas.split(' ').map(pq => ({ sf, cs, qx, pq })),
+          ),
         ),
       ),
     estates: company =>
@@ -120,9 +122,7 @@ export const places: Subject = {
     GetQxpqDoubleFv: {
       needs: ['lj', 'strToken', 'strLx', 'strCs'],
       answer: ({ company, fields: { strLx, strCs } }) =>
-        strLx === '1'
-          ? namesWithin(company, 'qx', { cs: strCs })
-          : namesWithin(company, 'pq', { qx: strCs }),
+        strLx === '1' ? namesWithin(company, 'qx', { cs: strCs }) : namesWithin(company, 'pq', { qx: strCs }),
     },
 
     /** `strLx` 1 districts, 2 areas, 3 the estates of an area, 4 the estates that a name finds. */

@@ -1,0 +1,49 @@
+import { shallowReactive } from 'vue'
+import { rowsOf, type Reply } from '@/service/call'
+
+/** Rows that come whole in one reply, and how asking for them went. */
+export interface Loaded<Row> {
+  readonly rows: readonly Row[]
+  /** The service has answered: what is shown is what there is. */
+  readonly arrived: boolean
+  readonly loading: boolean
+  /** What stands in the place of rows. */
+  readonly notice: string
+  /** The question can be asked again. */
+  readonly failed: boolean
+  /** Only the reply to the latest question counts. */
+  load(ask: () => Promise<Reply<Row[]>>): Promise<void>
+  retry(): void
+  /** Forgets the rows and any question under way; says why there are none. */
+  clear(notice?: string): void
+}
+
+export function useLoaded<Row>(empty = '暂无数据'): Loaded<Row> {
+  let question: { ask(): Promise<Reply<Row[]>> } | undefined
+  const none = { rows: [] as readonly Row[], arrived: false, loading: false, notice: '', failed: false }
+  const loaded = shallowReactive({ ...none, load, retry, clear })
+
+  async function load(ask: () => Promise<Reply<Row[]>>) {
+    const asked = (question = { ask })
+    Object.assign(loaded, none, { loading: true })
+    const reply = await ask()
+    if (question !== asked) return
+    const rows = rowsOf(reply)
+    const failed = !rows.length && !['1000', '0001'].includes(reply.code)
+    Object.assign(loaded, {
+      ...{ rows, failed, loading: false, arrived: reply.code === '1000' },
+      notice: rows.length ? '' : (failed && reply.message) || empty,
+    })
+  }
+
+  function retry() {
+    if (question) load(question.ask)
+  }
+
+  function clear(notice = '') {
+    question = undefined
+    Object.assign(loaded, none, { notice })
+  }
+
+  return loaded
+}

@@ -1,0 +1,27 @@
+import { computed } from 'vue'
+import { useLoginGuard } from '@/designs/loginGuard'
+import { usePage } from '@/framework/pages'
+import type { Reply } from '@/service/call'
+import { useLoaded } from './loaded'
+import { missingLevels } from './options'
+import type { Named, RegionQuestion } from './pickers'
+
+/** The names of the region level that a picker was opened for, within the levels chosen above it. */
+export function useRegions(ask: (question: RegionQuestion) => Promise<Reply<Named[]>>) {
+  const { strLx = '', strSf = '', strCs = '', strQx = '', strPq = '' } = usePage().query
+  const query = { strLx, strSf, strCs, strQx, strPq }
+
+  const loaded = useLoaded<Named>()
+  const names = computed(() => loaded.rows.map(({ mc }) => mc))
+
+  if (useLoginGuard()) {
+    const levels = [
+      ['省份', strSf],
+      ['城市', strCs],
+      ['区县', strQx],
+    ] as const
+    const missing = missingLevels(levels.slice(0, Math.max(0, Number(strLx) - 1)))
+    missing ? loaded.clear(missing) : loaded.load(() => ask(query))
+  }
+  return { query, loaded, names }
+}

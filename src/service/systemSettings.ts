@@ -1,0 +1,16 @@
+import { rowsOf, serviceCall } from './call'
+import { session } from './session'
+
+const company = () => ({ lj: session.conn, strToken: session.token, strDbid: session.dbid })
+
+/** Texts of the company's settings, in the order of the names; empty where nothing is set or could be read. */
+export async function GetSysteminiFv(...names: string[]) {
+  const fields = { ...company(), strCsmc: names.join(',') }
+  const reply = await serviceCall<{ csnr?: string | null }[]>('GetSysteminiFv', fields)
+  const rows = reply.code === '1000' ? rowsOf(reply) : []
+  return names.map((_, place) => rows[place]?.csnr ?? '')
+}
+
+/** Changes one setting. "1001": without the right to do so. */
+export const ModifySysteminiFv = (strCsmc: string, strCsnr: string) =>
+  serviceCall('ModifySysteminiFv', { ...company(), strCsmc, strCsnr })

@@ -14,7 +14,7 @@ const asked = () =>
 
 beforeEach(async () => {
   app = await openApp({ ...list, as: '陈国栋' })
-  await see(/共 \d+ 条记录/)
+  await see(/共\d+条记录/)
   await gone('加载中...')
 })
 
@@ -29,7 +29,7 @@ test('pages follow one another to the end, however often the end is reached mean
     await scrollToEnd()
     await pass(1100)
   }
-  expect(visibleText()).toContain(`共 ${rows()} 条记录`)
+  expect(visibleText()).toContain(`共${rows()}条记录`)
 })
 
 test('a page that got lost is asked for again', async () => {

@@ -4,8 +4,10 @@ import { openDemo } from '../../demo'
 import { demoAccounts } from '../../demo/accounts'
 import App from '@/App.vue'
 import { openPage, relaunch } from '@/framework/pages'
+import { loadView } from '@/framework/views'
 import { keepCredentials } from '@/phone/credentials'
 import { Login_MiniProgrameAppFv } from '@/service/login'
+import { routes } from '@/routes'
 import { settings } from '@/settings'
 
 interface Opening {
@@ -43,6 +45,11 @@ export async function openApp({
     await keepCredentials({ userName: account.phone, userPassword: account.password })
   }
   prepare?.(demo)
+  // The code comes first, so that tests wait for the page alone.
+  for (const path of [at, above]) {
+    const route = routes.get(path?.slice(1) ?? '')
+    if (route?.view) await loadView(route)
+  }
   relaunch(above ?? at, above ? {} : query)
   if (above) openPage(at, query)
   render(App)
@@ -82,7 +89,7 @@ export const visibleText = () => document.querySelector<HTMLElement>('.page:last
 type Words = string | RegExp
 
 /** Waits until a text stands on the visible page. */
-export const see = (text: Words) => page().findByText(text)
+export const see = (text: Words) => waitFor(() => page().getByText(text))
 
 /** Waits until a text has gone from the visible page. */
 export const gone = (text: Words) =>

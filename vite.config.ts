@@ -30,6 +30,8 @@ export default defineConfig(({ mode }) => {
             environment: 'happy-dom',
             include: ['src/**/*.test.ts', 'demo/**/*.test.ts', 'scripts/**/*.test.ts'],
             setupFiles: 'src/testing/setup.ts',
+            // Its components bring their styles along, which Node can't read by itself.
+            server: { deps: { inline: ['vant'] } },
           },
         },
         {

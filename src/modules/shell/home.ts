@@ -1,0 +1,173 @@
+import type { WorkCirclePost } from '@/designs/PostMarkup'
+import { plainCall, serviceCall } from '@/service/call'
+import { session } from '@/service/session'
+import type { MenuRow } from './ModuleMenuTable'
+
+const user = () => ({ lj: session.conn, strToken: session.token })
+// Some operations spell the token's field otherwise.
+const reader = () => ({ lj: session.conn, token: session.token })
+const client = () => ({ ...user(), strXcxid: session.xcxBh, strDbid: session.dbid })
+
+/** The state of the login: "1000" and the edition, "&&" and "1" when the login must be renewed; else it has ended. */
+export const GetEditionAndSxMessageFv_V1 = () => serviceCall<string>('GetEditionAndSxMessageFv_V1', client())
+
+/** The login has been renewed as demanded. */
+export const UpdateSxMessageFv = () => serviceCall('UpdateSxMessageFv', client())
+
+/** A follow-up that must be written before anything else. */
+export interface DemandedFollowUp {
+  /** What it is about: kind and id. */
+  bdlb: string
+  bdbh: string
+  /** What demands it. */
+  mkmc: string
+}
+
+/** "0001": a follow-up is demanded. */
+export const CheckLoginQzgjFv = () => serviceCall<DemandedFollowUp>('CheckLoginQzgjFv', user())
+
+interface Counter {
+  txcount: number | string
+}
+
+/** How much is new. */
+export const GetMenuMessageFv = () =>
+  serviceCall<
+    never,
+    {
+      /** Unread mail, due reminders, plans, unread chat messages, new posts. */
+      qyxxvalue: Counter
+      kytxvalue: Counter
+      rcjhvalue: Counter
+      wlvalue: Counter
+      gzqvalue: Counter
+    }
+  >('GetMenuMessageFv', user())
+
+/** The tiles that the employee has saved, in their order. */
+export const GetAppMkpzByYgbhXcXFv_V1 = (strLy: 'index' | 'more') =>
+  serviceCall<MenuRow[]>('GetAppMkpzByYgbhXcXFv_V1', { ...user(), strLy })
+
+/** The latest posts of the work circle's first tab. */
+export const getGzqListXxFv = () =>
+  serviceCall<WorkCirclePost[]>('getGzqListXxFv', {
+    ...user(),
+    Gzqlx: 1,
+    strGjz: '',
+    PageNo: 1,
+    PageSize: 3,
+  })
+
+export interface NoticeRow {
+  id: string
+  /** Title, and time of registration. */
+  bt: string | null
+  djsj: string | null
+  /** The author's photo, department and name. */
+  djygtp: string | null
+  djbmmc: string
+  djygxm: string
+  /** Kind, and whether it is pinned. */
+  lb: string
+  sfzd: string
+  /** Excerpt of the body, which arrives after the row. */
+  nr: string
+}
+
+/** The latest notices. */
+export const GetGgtzListFv = () =>
+  serviceCall<NoticeRow[]>('GetGgtzListFv', {
+    ...reader(),
+    lb: '',
+    fl: '',
+    gjzlx: '',
+    gjz: '',
+    rqlx: '',
+    kssj: '',
+    jssj: '',
+    bmbh: '',
+    PageNo: 1,
+    PageSize: 2,
+  })
+
+/** The body of a notice, as HTML. */
+export const GetXwggXqNr = (strId: string) => plainCall('GetXwggXqNr', { ...reader(), strLx: 'xwgg', strId })
+
+export interface MailRow {
+  id: string
+  /** Subject, body (HTML) and time of sending. */
+  bt: string | null
+  nr: string | null
+  fssj: string | null
+  /** The sender's name, photo and department. */
+  fsygxm: string | null
+  fsygtp: string | null
+  fsbmmc: string
+  /** The recipient's name, department, its number, and employee number. */
+  jsygxm: string | null
+  jsbmmc: string
+  jsbmbh: string
+  jsrbh: string
+  /** 1 = read. */
+  sfyd: string | number
+}
+
+/** The latest mails in the user's inbox. */
+export const GetQyxxListFv = () =>
+  serviceCall<MailRow[]>('GetQyxxListFv', {
+    ...reader(),
+    lx: 2,
+    bmbh: session.dlbmbh,
+    ygbh: session.dlygbh,
+    kssj: '',
+    jssj: '',
+    yjzt: '',
+    gjz: '',
+    PageNo: 1,
+    PageSize: 4,
+  })
+
+/** The company's pictures by the name of their place. */
+export const GetGgwgllistXqFv = () =>
+  serviceCall<{ ggmc: string; ggtplj: string }[]>('GetGgwgllistXqFv', {
+    lj: session.conn,
+    strDbid: session.dbid,
+  })
+
+/** What the personal card shows. */
+export interface EmployeeCard {
+  /** Photo, name, department and position. */
+  zstp?: string | null
+  ygxm?: string | null
+  bmmc?: string | null
+  zw?: string | null
+  /** A text about today, the time since joining, the days left in the month. */
+  time?: string
+  rzsj?: string
+  sysj?: string
+}
+
+export const GetYgxxxqFv = () => serviceCall<EmployeeCard[]>('GetYgxxxqFv', user())
+
+/** The news that pops up over the home page. */
+export interface PopUpNews {
+  newid: string
+  newdjbmmc: string
+  newdjygxm: string
+  newbt: string
+  newdjsj: string
+  /** The body, as HTML. */
+  newnr: string
+}
+
+/** The news to show now. Without any, and for an ended login, the answer has no fields. */
+export async function GetXwtkFv(): Promise<PopUpNews | undefined> {
+  const text = await plainCall('GetXwtkFv', reader())
+  if (!text?.includes('@@@@&&&&@@@@')) return
+  const [newid, newdjbmmc = '', newdjygxm = '', , newbt = '', , newdjsj = '', newnr = ''] =
+    text.split('@@@@&&&&@@@@')
+  return { newid: newid!, newdjbmmc, newdjygxm, newbt, newdjsj: newdjsj.slice(0, 10), newnr }
+}
+
+/** The user has read the news and doesn't want to see it again. */
+export const UpdateXwtkFv = (xwid: string) => plainCall('UpdateXwtkFv', { ...reader(), xwid })

@@ -1,0 +1,212 @@
+import { waitFor } from '@testing-library/vue'
+import { expect, test } from 'vitest'
+import { goBack, stack } from '@/framework/pages'
+import { storage } from '@/phone/storage'
+import { gone, openApp, page, pass, see, tap, visibleText } from '@/testing/app'
+
+type Demo = Awaited<ReturnType<typeof openApp>>['demo']
+
+const asked = (demo: Demo, operation: string) => demo.calls.filter(call => call.operation === operation)
+const openPages = () => stack.map(({ route }) => route.path.split('/').at(-1))
+const opened = () => stack.at(-1)!.query
+const dialog = () => page().queryByRole('dialog')
+
+/** Makes the demo company show its first notice to the user when the home page opens. */
+const popUp = ({ companies }: Demo) => (companies[0].notices[0]!.popUp = { readBy: [] })
+
+test('the page shows what is new, and asks for everything only once', async () => {
+  const { demo, company } = await openApp()
+  await see('本周六带看集合安排')
+  await see(/端午节放假三天/)
+  await see('【喜报】')
+  const text = visibleText()
+  for (const words of [
+    '王敏',
+    '翠苑店',
+    '置业顾问',
+    '您已入职3年',
+    '@李建华',
+    '很满意，\n约了',
+    '查看喜报',
+    '价格对比表.xls',
+  ])
+    expect(text).toContain(words)
+  expect(storage.get('xcxbbxx')).toBe(company.edition)
+  await pass(0)
+  const operations = demo.calls.map(call => call.operation + (call.fields.strId ?? ''))
+  expect(operations.toSorted()).toEqual([...new Set(operations)].toSorted())
+})
+
+test('rows open their pages with the exact texts, and the controls of a post only do their own', async () => {
+  const { company } = await openApp({
+    prepare({ companies: [company] }) {
+      company.notices[0]!.bt = 'Q&A #1: 100% +1'
+      company.posts[0]!.nr = '<img src=x onerror=alert(1)>你好'
+    },
+  })
+  await tap('Q&A #1: 100% +1')
+  expect(openPages()).toEqual(['index', 'newdetail'])
+  expect(opened()).toMatchObject({ bt: 'Q&A #1: 100% +1', djygxm: '陈国栋', djbmmc: '总经办', sfzd: '1' })
+  goBack()
+  await tap('李建国')
+  expect(openPages()).toEqual(['index', 'KhxxDetail'])
+  expect(opened()).toEqual({ strKyid: company.posts[0]!.bdbh })
+  goBack()
+  await tap('<img src=x onerror=alert(1)>你好')
+  expect(openPages()).toEqual(['index', 'GzrzList'])
+  goBack()
+  await tap('房源')
+  expect(opened()).toEqual({ mkmc: '房源', bdid: '31' })
+})
+
+test('a session that has ended is renewed without a word', async () => {
+  const { demo, company } = await openApp({
+    prepare(demo) {
+      demo.companies[0].sessions.length = 0
+      popUp(demo)
+    },
+  })
+  await see('本周六带看集合安排')
+  expect(company.sessions).toHaveLength(1)
+  expect(asked(demo, 'UpdateSxMessageFv')).toHaveLength(0)
+  expect(dialog()).toBeNull()
+})
+
+test('a renewal that the service wants is acknowledged, also when the user comes back', async () => {
+  const { demo, company } = await openApp()
+  await tap('本周六带看集合安排')
+  company.sessions[0]!.renew = true
+  goBack()
+  await waitFor(() => expect(asked(demo, 'UpdateSxMessageFv')).toHaveLength(1))
+  expect(company.sessions).toHaveLength(2)
+  expect(company.sessions.some(session => session.renew)).toBe(false)
+})
+
+test('a refused renewal says why and leaves only the login page', async () => {
+  await openApp({
+    prepare({ companies: [company] }) {
+      company.sessions.length = 0
+      company.employees[0]!.zt = '离职'
+    },
+  })
+  await see('该账号已停用，请联系管理员')
+  expect(openPages()).toEqual(['index'])
+  await pass(1500)
+  expect(openPages()).toEqual(['login'])
+})
+
+test('a demanded follow-up takes the place of the page, once the user is there', async () => {
+  const demand = { ygid: '101', bdlb: '6', bdbh: '201', mkmc: '7' }
+  const { demo } = await openApp({
+    prepare(demo) {
+      demo.companies[0].demandedFollowUps.push(demand)
+      demo.interrupt('CheckLoginQzgjFv', { delay: 1000 })
+    },
+  })
+  await tap('客户')
+  await pass(1000)
+  await waitFor(() => expect(asked(demo, 'CheckLoginQzgjFv')).toHaveLength(1))
+  expect(openPages()).toEqual(['index', 'KhxxList'])
+  goBack()
+  await waitFor(() => expect(openPages()).toEqual(['GjAddQz']))
+  expect(opened()).toEqual({ strBmcklx: '7', strBdlb: '6', strBdbh: '201', yhbddh: '' })
+})
+
+test('without a connection the page says so, and fills when it is tried again', async () => {
+  const { demo } = await openApp({
+    prepare(demo) {
+      demo.interrupt('GetEditionAndSxMessageFv_V1', { drop: true })
+      demo.interrupt('getGzqListXxFv', { body: '<html>502</html>' })
+    },
+  })
+  await tap('重试')
+  // Now everything arrives but the posts.
+  await see('本周六带看集合安排')
+  await tap('重试')
+  await see('李建国')
+  await gone('网络请求失败，请重试')
+  expect(asked(demo, 'GetEditionAndSxMessageFv_V1')).toHaveLength(3)
+})
+
+test.each([
+  ['1001', '暂无权限'],
+  ['0001', '暂无收件信息'],
+])('refusals leave the page usable; mail refused with %s reads %s', async (code, text) => {
+  await openApp({
+    prepare(demo) {
+      for (const operation of [
+        'GetAppMkpzByYgbhXcXFv_V1',
+        'getGzqListXxFv',
+        'GetGgtzListFv',
+        'GetQyxxListFv',
+      ])
+        demo.interrupt(operation, { refuse: { code } })
+    },
+  })
+  await see(text)
+  await see('暂无工作圈信息')
+  await see('暂无新闻信息')
+  await tap('更多')
+  expect(openPages()).toEqual(['index', 'MoreMenu'])
+})
+
+test('while the app is under review there is no work circle and no chat', async () => {
+  await openApp({ prepare: () => storage.set('IsShwzh', '1') })
+  await see('本周六带看集合安排')
+  expect(page().queryByRole('heading', { name: '工作圈' })).toBeNull()
+  expect(page().queryByText('微聊')).toBeNull()
+  await see('我的')
+})
+
+test('what changed above is loaded again, and nothing else', async () => {
+  const { demo, company } = await openApp()
+  await see(/端午节放假三天/)
+  await see(/翠苑店全体同事/)
+  await tap('本周六带看集合安排')
+  company.mails[0]!.bt = '改到周日'
+  demo.calls.length = 0
+  stack[0]!.fields.onloadsx = 1
+  goBack()
+  await see('改到周日')
+  expect(demo.calls.map(call => call.operation).toSorted()).toEqual(
+    [
+      'GetAppMkpzByYgbhXcXFv_V1',
+      'GetEditionAndSxMessageFv_V1',
+      'GetMenuMessageFv',
+      'GetQyxxListFv',
+      'GetXwtkFv',
+    ].toSorted(),
+  )
+})
+
+test('news pops up until its reader has ticked it; the tick belongs to that news', async () => {
+  const { demo, company } = await openApp({ prepare: popUp })
+  const tick = '我已知晓,下次不弹出'
+  const ticked = () => page().getByRole('checkbox', { name: tick }).getAttribute('aria-checked') === 'true'
+  const comeBack = async () => {
+    await tap('我的')
+    goBack()
+  }
+  await see(tick)
+  expect(dialog()!.textContent).toContain('陈国栋.总经办')
+  await tap('关闭')
+  expect(dialog()).toBeNull()
+
+  await comeBack()
+  await see(tick)
+  expect(ticked()).toBe(false)
+  demo.interrupt('UpdateXwtkFv', { drop: true })
+  await tap(tick)
+  await see('网络请求失败，请重试')
+  expect(ticked()).toBe(false)
+  await tap(tick)
+  await waitFor(() => expect(company.notices[0]!.popUp!.readBy).toEqual(['101']))
+  expect(ticked()).toBe(true)
+  await tap('关闭')
+
+  company.notices[1]!.popUp = { readBy: [] }
+  await comeBack()
+  await see(tick)
+  expect(dialog()!.textContent).toContain(company.notices[1]!.bt)
+  expect(ticked()).toBe(false)
+})

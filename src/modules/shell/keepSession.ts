@@ -1,0 +1,83 @@
+import { onUnmounted } from 'vue'
+import { relaunch, replacePage, usePage } from '@/framework/pages'
+import { storage } from '@/phone/storage'
+import { noReply, outcomeText } from '@/service/call'
+import { againlogin } from '@/service/login'
+import {
+  CheckLoginQzgjFv,
+  GetEditionAndSxMessageFv_V1,
+  UpdateSxMessageFv,
+  type DemandedFollowUp,
+} from './home'
+
+/**
+ * Keeps the session alive: checks it each time the page is shown and signs in again, without asking the user, when it
+ * has ended or the service wants it renewed. `load` fills the page: after the first check and after each new login.
+ */
+export function useKeptSession(home: {
+  load(): void
+  /** The page lacks something that an earlier load should have brought. */
+  incomplete(): boolean
+  /** The service could not be reached. */
+  unreachable(): void
+}) {
+  const page = usePage()
+  let loaded = false
+  let left = false
+  onUnmounted(() => (left = true))
+
+  async function checkSession() {
+    const { code, value } = await GetEditionAndSxMessageFv_V1()
+    if (left) return
+    if (code === noReply) return home.unreachable()
+    const [edition, renew] = String(value ?? '').split('&&')
+    if (code !== '1000' || renew === '1') return renewLogin(code === '1000')
+    if (loaded && !home.incomplete()) return
+    if (edition) storage.set('xcxbbxx', edition)
+    load()
+  }
+
+  async function renewLogin(wanted: boolean) {
+    const reply = await againlogin()
+    if (left) return
+    if (reply.code === noReply) return home.unreachable()
+    if (reply.code !== '1000') {
+      await page.say(outcomeText(reply))
+      return relaunch('/pages/login/login')
+    }
+    if (wanted) UpdateSxMessageFv()
+    load()
+  }
+
+  function load() {
+    loaded = true
+    checkFollowUp()
+    home.load()
+  }
+
+  // A follow-up may be demanded before any other work. It waits for a user who has already opened another page.
+  let demanded: DemandedFollowUp | undefined
+
+  async function checkFollowUp() {
+    const { code, value } = await CheckLoginQzgjFv()
+    if (code === '0001' && value) demanded = value
+    openFollowUp()
+  }
+
+  function openFollowUp() {
+    if (!demanded || !page.onTop) return
+    const { mkmc, bdlb, bdbh } = demanded
+    replacePage('/packageB/pages/Khxx/GjAddQz/GjAddQz', {
+      ...{ strBmcklx: mkmc, strBdlb: bdlb, strBdbh: bdbh, yhbddh: '' },
+    })
+  }
+
+  let checking: Promise<void> | undefined
+  const check = () => (checking ??= checkSession().finally(() => (checking = undefined)))
+
+  page.onShow(() => {
+    openFollowUp()
+    check()
+  })
+  return { check }
+}

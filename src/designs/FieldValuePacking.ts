@@ -1,0 +1,85 @@
+import type { FormRow } from './formRows'
+
+/** What stands between the names, and between the values, of a request. */
+const separator = ',@,'
+
+/** A field on its way into a request. */
+export interface SentField {
+  name: string
+  value: string
+  /** What the user calls it. */
+  label: string
+  /** The value isn't the stored one. */
+  changed: boolean
+}
+
+export interface WalkRules {
+  /** The value that the field shows. */
+  valueOf(row: FormRow): string
+  /** The values that the record held, row by row; a new one held none. */
+  stored?: readonly string[]
+  /** What the messages call a field. */
+  nameOf(row: FormRow): string
+  /** Required fields must be filled. */
+  required: boolean
+  /** Optional fields are sent even when they are empty. */
+  sendsEmpty: boolean
+  /** How a chosen record is sent. */
+  linkOf(row: FormRow): string
+}
+
+const typedKinds = ['文本', '数字', '小数', '大文本', '富文本']
+
+/** Up to where the service would read the value before the next one. */
+const isWhole = (value: string) => (value + separator).indexOf(separator) === value.length
+
+/** Goes through the fields of a block: what is to be sent, or why the first field that isn't right can't be sent. */
+export function walkFields(rows: readonly FormRow[], rules: WalkRules): SentField[] | string {
+  const sent: SentField[] = []
+  for (const [index, row] of rows.entries()) {
+    const value = rules.valueOf(row)
+    const name = rules.nameOf(row)
+    const field = { name: row.zdmc, value, label: row.xmmc, changed: value !== (rules.stored?.[index] ?? '') }
+
+    if (!value) {
+      if (rules.required && row.sfbt === '1')
+        return (typedKinds.includes(row.txfs) ? '请输入' : '请选择') + name
+      if (rules.sendsEmpty) sent.push(field)
+      continue
+    }
+    if (!isWhole(value)) return `${row.xmmc}不能包含“${separator}”`
+    if (row.zdmc.includes('身份证')) {
+      if (!/^(\d{15}|\d{17}[\dXx])$/.test(value)) return `${name}不正确`
+    } else if (row.txfs.includes('客户选择') || row.sfqt === '1') {
+      field.value = rules.linkOf(row)
+    }
+    sent.push(field)
+  }
+  return sent
+}
+
+const chunkSize = 10
+
+/** How many fields of a block fit into a request. */
+export const capacity = (chunks: number) => chunks * chunkSize
+
+/**
+ * The request fields of a block: names and values, ten to a chunk. Every chunk is always there, and each but the first
+ * begins with the separator. `block` stands in the keys: none for the main block, "bc" for the supplementary one.
+ */
+export function FieldValuePacking(fields: readonly SentField[], chunks: number, block = '') {
+  const packed: Record<string, string> = {}
+  for (let chunk = 0; chunk < chunks; chunk++) {
+    const part = fields.slice(capacity(chunk), capacity(chunk + 1))
+    const join = (texts: string[]) => (chunk && part.length ? separator : '') + texts.join(separator)
+    packed[`strMparameter${block}${chunk}`] = join(part.map(({ name }) => name))
+    packed[`strMpdata${block}${chunk}`] = join(part.map(({ value }) => value))
+  }
+  return packed
+}
+
+/** All fields of a block in one, for the requests that have that too. */
+export const wholeBlock = (fields: readonly SentField[], block = '') => ({
+  [`strMparameter${block}`]: fields.map(({ name }) => name).join(separator),
+  [`strMpdata${block}`]: fields.map(({ value }) => value).join(separator),
+})

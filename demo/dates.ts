@@ -1,21 +1,26 @@
 const two = (number: number) => String(number).padStart(2, '0')
 
-/** The day `days` from today (before it, when negative), as the service writes it: YYYY-MM-DD. */
+/** A time as the service writes it: YYYY-MM-DDTHH:mm:ss. */
+function written(date: Date): string {
+  const time = [date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join(':')
+  return `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}T${time}`
+}
+
+/** The day `days` from today (before it, when negative): YYYY-MM-DD. */
 export function day(days = 0): string {
   const date = new Date()
   date.setDate(date.getDate() + days)
-  return `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`
+  return written(date).slice(0, 10)
 }
 
 /** A time of such a day: `at(-1, '09:30')` is yesterday at half past nine. */
 export const at = (days: number, time: string) => `${day(days)}T${time}:00`
 
 /** The time `minutes` ago; without minutes, now. */
-export function now(minutes = 0): string {
-  const date = new Date(Date.now() - minutes * 60_000)
-  const time = [date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join(':')
-  return `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}T${time}`
-}
+export const now = (minutes = 0) => written(new Date(Date.now() - minutes * 60_000))
+
+/** The time `seconds` after another one. */
+export const after = (time: string, seconds: number) => written(new Date(Date.parse(time) + seconds * 1000))
 
 /** A day as some pages send it, such as 2024-3-4, in the form of `day()`. */
 const padded = (date: string) =>

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
 import type { Company, Subject } from '../company.ts'
-import { at, isBetween, now } from '../dates.ts'
+import { after, at, isBetween, now } from '../dates.ts'
 import { turn } from '../formFields.ts'
 import { ok, operations, page, refused } from '../operations.ts'
 import { followUpOfCall } from './followUps.ts'
@@ -61,14 +61,15 @@ function seedCalls(company: Company): Call[] {
     const customer = i % 3 ? turn(called, i * 2) : called[0]!
     const talked = i % 5 !== 3
     const time = `${String(9 + (i % 9)).padStart(2, '0')}:${String((i * 7) % 50).padStart(2, '0')}`
-    const start = i < 2 ? now(14) : at(-Math.ceil(i / 3), time)
+    // The first has just ended, the second goes on.
+    const start = i < 2 ? now(11) : at(-Math.ceil(i / 3), time)
     const seconds = talked ? 45 + i * 13 : 0
     return {
       ...{ id: company.newId(), ygbh: caller.id, bdlb: '6', bdbh: customer.id, calleeNum: customer.dh },
       callershownum: switchboard + String(101 + (i % 4)),
       thjg: talked ? '1' : turn(['2', '3'], i),
       startTime: start,
-      endTime: i === 0 ? now(10) : i === 1 ? '' : start.replace(/:00$/, ':59'),
+      endTime: i === 1 ? '' : after(start, seconds),
       duration: i === 1 || !seconds ? '' : String(seconds),
       recordUrl: talked ? `/2024/call-${i}.wav` : '',
     }

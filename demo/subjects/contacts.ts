@@ -64,7 +64,7 @@ const main = (company: Company) => [
   field('对接部门', 'djbm', '部门名称'),
   field('对接员工', 'djyg', '员工名称'),
   field('推荐人', 'tjr', '客户选择'),
-  field('名下房源', 'mxfy', company.forms[0]!.mkmc, { nbdid: company.forms[0]!.id, examples: '编号为空' }),
+  field('名下房源', 'mxfy', company.forms[0]!.mkmc, { nbdid: company.forms[0]!.id }),
   field('沟通要点', 'gtyd', '大文本', { examples: '说话直接，喜欢看数据。 先发资料，再约时间。' }),
   field('备注', 'bz', '富文本', { examples: '午休时间不要打扰。' }),
 ]
@@ -86,6 +86,8 @@ function seedContacts(company: Company): Contact[] {
     lxrcw: turn(['先生', '女士'], i),
     sjhm: `1390001${1001 + i * 13}`,
     tjr: turn(company.customers, i + 5).khmc,
+    // What a link holds whose record was never chosen.
+    mxfy: i ? turn(company.records, i).title : '编号为空',
   }))
 }
 

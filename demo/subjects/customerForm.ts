@@ -53,7 +53,7 @@ const main = (company: Company) => [
   field('服务部门', 'fwbm', '部门名称'),
   field('服务员工', 'fwyg', '员工名称'),
   field('介绍人', 'jsr', '客户选择'),
-  field('意向房源', 'yxfy', company.forms[0]!.mkmc, { nbdid: company.forms[0]!.id }),
+  field(`意向${company.forms[0]!.mkmc}`, 'yxfy', company.forms[0]!.mkmc, { nbdid: company.forms[0]!.id }),
   field('需求描述', 'xqms', '大文本', {
     examples: '希望近地铁，楼层不要太低。 孩子明年上小学，优先学区房。 置换，需先卖掉现有住房。',
   }),

@@ -139,7 +139,7 @@ function seedCustomers(company: Company): Customer[] {
   const firstId = main ? 201 : 701
   const specials = special(company, String(firstId))
   const rows = Array.from({ length: main ? 64 : 18 }, (_, i): Customer => {
-    const keeper = i % 2 ? turn(sales, i) : company.employees[0]!
+    const keeper = i % 2 ? turn(sales, (i + 1) / 2) : company.employees[0]!
     return {
       ...exampleValues(company, Object.values(company.customerForm).flat(), i),
       id: String(firstId + i),

@@ -56,16 +56,11 @@ const texts = [
   '电话沟通，客户表示还在对比。\r\n下周再联系。',
   '带看两套\r\n第一套楼层偏低\r\n第二套采光好\r\n价格略高\r\n客户回去和家人商量后再答复我们',
   // 64 and 65 characters, on either side of the limit from which lists fold a text.
-  '客户今天到店面谈，已经看过三套房源，对其中一套南北通透的三房很感兴趣，主要顾虑是总价和首付比例，希望我们帮忙和业主再谈一谈价格。',
-  '客户今天到店面谈，已经看过三套房源，对其中一套南北通透的三房很感兴趣，主要顾虑是总价和首付比例，希望我们帮忙和业主再谈一谈价格吧。',
+  '客户今天到店面谈，已经看过三套房源，对其中南北通透的一套三房很感兴趣，主要顾虑是总价和首付比例，希望我们帮忙和业主再谈一谈价格。',
+  '客户今天到店面谈，已经看过三套房源，对其中南北通透的一套三房很感兴趣，主要顾虑是总价和首付比例，希望我们帮忙和业主再谈一谈价格吧。',
   '微信发送了新上房源资料，客户已收到。',
   '业主同意降价五万元，已通知客户，约明天上午再看一次。',
-].map((text, i) => (i === 3 ? fit(text, 64) : i === 4 ? fit(text, 65) : text))
-
-/** The text with exactly so many characters. */
-function fit(text: string, length: number) {
-  return text.length > length ? text.slice(0, length - 1) + '。' : text.padEnd(length, '。')
-}
+]
 
 /** A call as it stands among the follow-ups. */
 export const followUpOfCall = (company: Company, { id, ygbh, bdlb, bdbh, startTime }: Call): FollowUp => ({

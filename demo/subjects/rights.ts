@@ -81,7 +81,10 @@ const byRole: Record<string, Omit<Right, 'ygid'>[]> = {
     { mkmc: '班次时间', qxmc: '*', fw: '无' },
     { mkmc: '班次时间', qxmc: '查看', fw: '全部' },
   ],
-  职能: [{ mkmc: '*', qxmc: '*', fw: '本人' }],
+  职能: [
+    { mkmc: '*', qxmc: '*', fw: '本人' },
+    { mkmc: '通话信息', qxmc: '*', fw: '无' },
+  ],
   实习生: [
     { mkmc: '*', qxmc: '查看', fw: '本人' },
     { mkmc: '跟进信息', qxmc: '新增', fw: '本人' },
@@ -146,7 +149,9 @@ export const rights: Subject = {
         answer({ company, fields }) {
           const [action, subject] = [fields.strMkmc.slice(0, 2), fields.strMkmc.slice(2)]
           if (!action) return 'True'
-          return check(company, fields.strCurrent_ygbh, ofCustomers[subject] ?? subject, action)
+          const customer = company.customers.find(one => one.id === fields.strKyid)
+          const owner = customer?.gk === '0' ? customer.whrbh : undefined
+          return check(company, fields.strCurrent_ygbh, ofCustomers[subject] ?? subject, action, owner)
             ? 'True'
             : 'False'
         },

@@ -46,8 +46,11 @@ function list(company: Company, name: string) {
 
 export const valueLists: Subject = {
   tables: {
-    valueLists: () =>
-      Object.fromEntries(Object.entries(lists).map(([name, values]) => [name, values.split(' ')])),
+    valueLists(company) {
+      const all = Object.entries(lists).map(([name, values]) => [name, values.split(' ')])
+      // The second company has set up no ways of following up.
+      return { ...Object.fromEntries(all), ...(company.dbid === '10858' && { 跟进方式: [] }) }
+    },
   },
 
   operations: operations({

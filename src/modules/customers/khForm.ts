@@ -1,0 +1,40 @@
+import type { FieldSettings, StoredRecord } from '@/designs/fieldSettings'
+import { encipheredCall, serviceCall, type RequestFields } from '@/service/call'
+import { session } from '@/service/session'
+import { GetKhxxBcxxszFv } from './khxxDetail'
+
+/** The fields of the customer form's main block, with their options and defaults. */
+const GetKhxxLrszFv_V1 = () =>
+  serviceCall<FieldSettings[]>('GetKhxxLrszFv_V1', { lj: session.conn, strToken: session.token })
+
+/** What the form of a new customer and that of a stored one have in common. */
+export const customerForm = {
+  strYmlx: 'khxxadd',
+  settings: [GetKhxxLrszFv_V1, GetKhxxBcxxszFv],
+  chunks: 5,
+} as const
+
+/** "查 重" looks among the customers, which are no form of the company's own and so have no id as one. */
+export const customerSearch = { strYmlx: 'khxxaddCc', mkmc: '客户', bdid: '' }
+
+/** One customer as stored, with the number (`sjkhbhid`) and the id (`sjkhbh`) of its parent. */
+export const GetStoredKhxx = (kyid: string) =>
+  encipheredCall<StoredRecord[]>('GetKhxxListFv', {
+    ...{ lj: session.conn, token: session.token },
+    ...{ strbmlx: '', strbmbh: '', strygbh: '', strrqlx: '', kssj: '', jssj: '', strgsk: '' },
+    ...{ strqttj: '', strqttjxx: '', gjzlx: '', gjz: '', pxlx: 0, PageNo: 1, PageSize: 1, kyid },
+  })
+
+/** Adds a customer; `value` is its id. "0002": it exists, `value` then says which one, see `duplicateOf`. */
+export const AddKhxxFv_V1 = (fields: RequestFields) =>
+  serviceCall<string>('AddKhxxFv_V1', { lj: session.conn, strToken: session.token, ...fields })
+
+/** Changes the fields that it is sent. */
+export const UpdateKhxxFv_V1 = (fields: RequestFields) =>
+  serviceCall('UpdateKhxxFv_V1', { lj: session.conn, strToken: session.token, ...fields })
+
+/** The customer that a new one would repeat: its id, what both have, and whether the user may open it. */
+export function duplicateOf(value = '') {
+  const [, id = '', text = '', ckxqqx] = /^(.*?);(.*);(.*)$/s.exec(value) ?? []
+  return { id, text, mayOpen: ckxqqx === 'True' }
+}

@@ -79,7 +79,7 @@ function seedCalls(company: Company): Call[] {
   calls[5]!.recordUrl = 'https://recordings.example/call-5.wav'
   calls[6]!.recordUrl = 'http://recordings.example/call-6.wav'
   if (company.records[0]) Object.assign(calls[7]!, { bdlb: '14', bdbh: company.records[0].id })
-  return calls
+  return calls.sort((a, b) => b.startTime.localeCompare(a.startTime))
 }
 
 function callRow(company: Company, call: Call) {

@@ -121,7 +121,11 @@ function seedRecords(company: Company): FormRecord[] {
       ...{ id: String((main ? 301 : 801) + k), bdid, title: place || values[form.fields[0]!.name]! },
       ...{ values, tp: picture(`flat-${k}`), shzt: reviewed },
       ...{ djrbh: owner.id, cjrbh: owner.id, xgrbh: people[1]!.id, shrbh: people[1]!.id, sjrbh: '' },
-      ...{ djsj: at(-i - 1, '11:10'), xgsj: at(-i, '08:30'), shsj: reviewed === '0' ? '' : at(-i, '08:30') },
+      ...{
+        djsj: at(-i - 1, '11:10'),
+        xgsj: at(-i - 1, '15:30'),
+        shsj: reviewed === '0' ? '' : at(-i - 1, '18:30'),
+      },
       sjsj: '',
     }
   })

@@ -37,37 +37,40 @@ declare module '../company.ts' {
   }
 }
 
+/** One for each type of reminder. */
 const texts = [
   '电话回访，确认周末看房时间',
-  '提醒客户带好身份证和购房资格证明\r\n再核对一遍首付款到账时间',
-  '合同即将到期，联系业主续签',
+  '提醒客户带好身份证和购房资格证明\r\n再核对一遍看房路线',
   '客户生日，发送祝福',
-  '跟进贷款审批进度，必要时陪同去银行补充收入证明；如果审批额度不足，提前和客户沟通首付方案，并约好下一次面谈的时间和地点，避免影响过户安排',
+  '合同即将到期，联系业主续签',
+  '跟进首付款到账情况，必要时陪同客户去银行补充收入证明；如果贷款审批额度不足，提前沟通首付方案，并约好下一次面谈的时间和地点，避免影响过户',
+  '给客户寄送楼盘资料',
 ]
 
-/** Due from five days ago to in four days, for everyone who sells; the first employee has most. */
+/** Due from five days ago to in four days; the first employee has most. Some came with a follow-up. */
 function seedReminders(company: Company): Reminder[] {
   const [me, manager] = company.employees
   const customers = company.customers.filter(one => one.zt)
-  const open = { clrbh: '', clsj: '', sfcl: '0' }
-  return Array.from({ length: 40 }, (_, i) => {
-    const onRecord = i % 4 === 3 && company.records.length > 0
-    const object = onRecord ? turn(company.records, i % 8 === 3 ? 0 : i) : turn(customers, i % 3 ? i : 0)
+  const noted = company.followUps.filter(one => !one.thid && ['6', '14'].includes(one.bdlb))
+
+  const reminder = (i: number, bdlb: string, bdbh: string, gjid = ''): Reminder => {
     const reminded = i % 5 === 4 ? turn(company.employees, i) : me!
-    const repeats = i % 6 === 2
-    const handled = i % 7 === 5
+    const [repeats, handled] = [i % 6 === 2, i % 7 === 5]
     return {
-      ...{ id: company.newId(), bdlb: onRecord ? '14' : '6', bdbh: object.id, gjid: '' },
-      ...{
-        txlx: turn(company.valueLists['提醒类型']!, i),
-        txnr: turn(texts, i),
-        txsj: at((i % 10) - 5, '09:00'),
-      },
-      ...{ txfw: '本人', txrbh: reminded.id, djrbh: i % 3 ? reminded.id : manager!.id },
-      ...(handled ? { sfcl: '1', clrbh: reminded.id, clsj: now(60 * (i + 1)) } : open),
-      ...{ sfzqtx: repeats ? '1' : '0', jgsz: repeats ? '2' : '0', jgdw: repeats ? '周' : '' },
+      ...{ id: company.newId(), bdlb, bdbh, gjid, txlx: turn(company.valueLists['提醒类型']!, i) },
+      ...{ txnr: turn(texts, i), txsj: at((i % 10) - 5, '09:00'), txfw: '本人', txrbh: reminded.id },
+      ...{ djrbh: i % 3 ? reminded.id : manager!.id, sfcl: handled ? '1' : '0' },
+      ...{ clrbh: handled ? reminded.id : '', clsj: handled ? now(60 * (i + 1)) : '' },
+      ...{ sfzqtx: repeats ? '1' : '0', jgsz: repeats ? '1' : '0', jgdw: repeats ? '年' : '' },
     }
-  })
+  }
+  return [
+    ...Array.from({ length: 30 }, (_, i) => reminder(i, '6', turn(customers, i % 3 ? i : 0).id)),
+    ...company.records
+      .slice(0, 10)
+      .map((one, i) => reminder(i, '14', (i % 2 ? company.records[0]! : one).id)),
+    ...noted.filter((_, i) => i % 15 === 2).map((one, i) => reminder(i, one.bdlb, one.bdbh, one.id)),
+  ]
 }
 
 /** A reminder as replies show it, in lists and alone. */

@@ -22,6 +22,8 @@ export default defineConfig(({ mode }) => {
       rolldownOptions: { checks: { ineffectiveDynamicImport: false } },
     },
     test: {
+      // What the app logs matters only where a test fails.
+      silent: 'passed-only',
       projects: [
         {
           extends: true,

@@ -32,6 +32,7 @@ export async function openApp({
 }: Opening = {}) {
   cleanup()
   localStorage.clear()
+  vi.stubGlobal('indexedDB', new IDBFactory())
   const demo = openDemo({ cipherKey: settings.cipherKey })
   vi.stubGlobal('fetch', async (address: string | URL, init?: RequestInit) =>
     demo.app.request(String(address), init),

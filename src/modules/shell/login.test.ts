@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest'
+import { relaunch, stack } from '@/framework/pages'
+import { keptCredentials } from '@/phone/credentials'
+import { session } from '@/service/session'
+import { openApp, page, see, tap, type } from '@/testing/app'
+
+const openLogin = () => openApp({ as: '', at: '/pages/login/login' })
+
+async function signIn(phone: string, password: string) {
+  await type('手机号码', phone)
+  await type('密码', password)
+  await tap('提交')
+}
+
+test('signing in leaves only the home page open and keeps what renews the session', async () => {
+  await openLogin()
+  await signIn('13800000001', 'demo1234')
+  await expect.poll(() => stack.map(({ route }) => route.path)).toEqual(['pages/index/index'])
+  expect(session.dlygxm).toBe('王敏')
+  expect(await keptCredentials()).toEqual({ userName: '13800000001', userPassword: 'demo1234' })
+})
+
+test.each([
+  ['a number that is no mobile phone', '12345678901', 'demo1234', undefined, '请输入正确的手机号！'],
+  ['no password', '13800000001', '', undefined, '密码不能为空!'],
+  ['a wrong password', '13800000001', 'wrong', undefined, '手机号或密码不正确'],
+  ['no connection', '13800000001', 'demo1234', { drop: true }, '网络请求失败，请重试'],
+  ['an undecipherable reply', '13800000001', 'demo1234', { body: '<html>' }, '网络请求失败，请重试'],
+] as const)('%s is explained, and the next try works', async (_, phone, password, fault, explanation) => {
+  const { demo } = await openLogin()
+  if (fault) demo.interrupt('Login_MiniProgrameAppFv', fault)
+  await signIn(phone, password)
+  await see(explanation)
+  expect(session.token).toBe('')
+  expect(await keptCredentials()).toBeUndefined()
+
+  await signIn('13800000001', 'demo1234')
+  await expect.poll(() => session.token).not.toBe('')
+})
+
+test('the phone number is remembered until the user says otherwise', async () => {
+  const phoneField = () => page().getByLabelText<HTMLInputElement>('手机号码').value
+  const reopen = async () => {
+    await expect.poll(() => stack[0]!.route.path).toBe('pages/index/index')
+    relaunch('/pages/login/login')
+    await see('提交')
+  }
+  await openLogin()
+  await signIn('13800000001', 'demo1234')
+  await reopen()
+  expect(phoneField()).toBe('13800000001')
+
+  await tap('记住手机号')
+  await signIn('13800000001', 'demo1234')
+  await reopen()
+  expect(phoneField()).toBe('')
+})

@@ -27,7 +27,7 @@ const icons: [string, Record<string, string>][] = [
       check: 'list_cross_selected',
       'bell-ring': 'mytx',
       mail: 'myyj ab_email_icon',
-      'calendar-days': 'myrc xl',
+      'calendar-days': 'myrc',
       'mail-open': 'read',
       'map-pin': 'me_signin_icon sign_location_blue2_icon',
       'user-pen': 'my_xg',
@@ -72,6 +72,8 @@ const icons: [string, Record<string, string>][] = [
       'thumbs-up': 'gzq_like2',
       'message-circle-more': 'gzq_sx',
       trash: 'gzq_sc weiliao_del',
+      monitor: 'computer_icon',
+      smartphone: 'mobile_icon',
       'image-plus': 'AddPic',
       'file-plus': 'AddFj',
       'loader-circle': 'loading loading_bar4',
@@ -98,13 +100,29 @@ const icons: [string, Record<string, string>][] = [
       mail: 'noread',
       'file-text': 'pdf_ico',
       'circle-x': 'error',
-      pin: 'zhiding icon_zhiding icon_zhiding1',
+      pin: 'zhiding',
+      clock: 'ysj',
+      'circle-check-big': 'clyellow',
     },
   ],
-  [green, { sheet: 'excel_ico', 'circle-check': 'success qdcg2 yclgreen2 ysj', 'message-circle': 'wechat' }],
+  [
+    green,
+    {
+      sheet: 'excel_ico',
+      'circle-check': 'success qdcg2 yclgreen yclgreen2',
+      'circle-check-big': 'clbtn',
+      'message-circle': 'wechat',
+    },
+  ],
   [
     amber,
-    { 'file-archive': 'rar_ico', 'square-pen': 'yellowedit yellowedit2', star: 'gzq_ysc', pin: 'yellowzd' },
+    {
+      'file-archive': 'rar_ico',
+      'square-pen': 'yellowedit yellowedit2',
+      star: 'gzq_ysc',
+      pin: 'yellowzd icon_zhiding',
+      'pin-off': 'icon_zhiding1',
+    },
   ],
   // The pages of customers and records: their bars and menus, then marks that are set and marks that are not.
   [
@@ -137,6 +155,8 @@ const icons: [string, Record<string, string>][] = [
       'chevron-up': 'zhan',
     },
   ],
+  // Lies on the blue card of the home page.
+  ['#fff', { 'calendar-days': 'xl' }],
   [amber, { lock: 'icon_sd', 'thumbs-up': 'icon_tj_new', pin: 'icon_zd_new', star: 'icon_sc_new' }],
   [
     grey,

@@ -90,7 +90,12 @@ test('a refused renewal says why and leaves only the login page', async () => {
     },
   })
   await see('该账号已停用，请联系管理员')
-  expect(openPages()).toEqual(['index'])
+  // Who has gone on by then learns it on coming back.
+  await tap('我的')
+  await pass(1500)
+  expect(openPages()).toEqual(['index', 'my'])
+  goBack()
+  await see('该账号已停用，请联系管理员')
   await pass(1500)
   expect(openPages()).toEqual(['login'])
 })

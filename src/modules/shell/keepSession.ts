@@ -42,8 +42,9 @@ export function useKeptSession(home: {
     if (left) return
     if (reply.code === noReply) return home.unreachable()
     if (reply.code !== '1000') {
-      await page.say(outcomeText(reply))
-      return relaunch('/pages/login/login')
+      // Not awaited: when the user has gone on meanwhile, the next check says it again.
+      page.say(outcomeText(reply)).then(() => relaunch('/pages/login/login'))
+      return
     }
     if (wanted) UpdateSxMessageFv()
     load()

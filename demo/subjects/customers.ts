@@ -120,7 +120,7 @@ function special(company: Company, first: string): Record<number, Partial<Custom
   const [, manager] = company.employees
   const colleague = company.employees.find(one => one.ygxm === '刘洋') ?? manager!
   return {
-    // The parent of the next private one.
+    // Audited, and the parent of the next.
     0: { gk: '0', zt: '意向', shrbh: manager!.id, shsj: at(-2, '18:05') },
     2: { sjkhbh: first },
     // Locked by a colleague.

@@ -71,14 +71,8 @@ export const followUpOfCall = (company: Company, { id, ygbh, bdlb, bdbh, startTi
 function seedFollowUps(company: Company): FollowUp[] {
   const [me, manager] = company.employees
   const kinds = ['电话', '微信', '面谈', '带看']
-  const note = (i: number, object: string[], days: number): FollowUp => ({
-    ...{
-      id: company.newId(),
-      bdlb: object[0]!,
-      bdbh: object[1]!,
-      gjfs: turn(kinds, i),
-      gjnr: turn(texts, i),
-    },
+  const note = (i: number, [bdlb, bdbh]: [string, string], days: number): FollowUp => ({
+    ...{ id: company.newId(), bdlb, bdbh, gjfs: turn(kinds, i), gjnr: turn(texts, i) },
     gjsj: at(-days - 1, `${String(9 + (i % 9)).padStart(2, '0')}:${i % 2 ? '05' : '40'}`),
     gjrbh: i % 4 === 3 ? turn(company.employees, i).id : me!.id,
     djrbh: i % 6 === 5 ? manager!.id : i % 4 === 3 ? turn(company.employees, i).id : me!.id,
@@ -119,11 +113,9 @@ export function followUpRow(company: Company, followUp: FollowUp) {
     ...{ gjrmc: ygxm, gjbmbh: bmbh, gjbmmc: bmmc, zstp, ygtp: zstp },
     ...{ djrbh2: djrbh, djbmbh2: personOf(company, djrbh).bmbh },
     ...(call && { gjnr: call.recordUrl }),
-    ...{
-      endTime: call?.endTime ?? null,
-      duration: call?.duration ?? null,
-      calleeNum: call?.calleeNum ?? null,
-    },
+    endTime: call?.endTime ?? null,
+    duration: call?.duration ?? null,
+    calleeNum: call?.calleeNum ?? null,
     tplist: picturesOf(company, '26', row.id).map(({ tplj }) => ({ tplj })),
   }
 }

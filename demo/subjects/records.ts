@@ -2,6 +2,7 @@ import type { Company, Subject } from '../company.ts'
 import { at, isBetween } from '../dates.ts'
 import { exampleValues, field, isLink, linkId, turn, type Field } from '../formFields.ts'
 import { ok, operations, page } from '../operations.ts'
+import { customersAt } from './customerForm.ts'
 import { may } from './rights.ts'
 import { employeeOf, isWithin, personOf, type Employee } from './staff.ts'
 import { picture } from './uploads.ts'
@@ -121,11 +122,9 @@ function seedRecords(company: Company): FormRecord[] {
       ...{ id: String((main ? 301 : 801) + k), bdid, title: place || values[form.fields[0]!.name]! },
       ...{ values, tp: picture(`flat-${k}`), shzt: reviewed },
       ...{ djrbh: owner.id, cjrbh: owner.id, xgrbh: people[1]!.id, shrbh: people[1]!.id, sjrbh: '' },
-      ...{
-        djsj: at(-i - 1, '11:10'),
-        xgsj: at(-i - 1, '15:30'),
-        shsj: reviewed === '0' ? '' : at(-i - 1, '18:30'),
-      },
+      djsj: at(-i - 1, '11:10'),
+      xgsj: at(-i - 1, '15:30'),
+      shsj: reviewed === '0' ? '' : at(-i - 1, '18:30'),
       sjsj: '',
     }
   })
@@ -137,18 +136,15 @@ function link(company: Company, records: FormRecord[]) {
   for (const [i, record] of records.entries())
     for (const { name, txfs, nbdid } of company.recordForms[record.bdid]!.fields) {
       const customer = txfs === '客户选择' ? turn(company.customers, i * 2) : undefined
-      const other = nbdid
-        ? turn(
-            records.filter(one => one.bdid === nbdid),
-            i,
-          )
-        : undefined
+      const choice = records.filter(one => one.bdid === nbdid)
+      const other = choice.length ? turn(choice, i) : undefined
       if (!customer && !other) continue
       record.values[name] = customer?.khmc ?? other!.title
       record.values[linkId(name)] = (customer ?? other)!.id
     }
+  const flats = records.filter(one => one.bdid === records[0]!.bdid)
   for (const [i, customer] of company.customers.entries()) {
-    const wish = turn(records, i)
+    const wish = turn(flats, i)
     Object.assign(customer, { yxfy: wish.title, [linkId('yxfy')]: wish.id })
   }
 }
@@ -241,7 +237,7 @@ export const records: Subject = {
       },
     },
 
-    /** `strBdbh` is left out: the record that is being edited is no duplicate of itself. */
+    /** Without a form it looks among the customers. `strBdbh` is left out: the record that is being edited is no duplicate of itself. */
     GetznjlSelectlistFv_V2: {
       needs: [
         ...(['lj', 'strToken', 'strBdid', 'strGjz', 'strGjzlx', 'strBmlx', 'strBmbh', 'strYgbh'] as const),
@@ -249,6 +245,7 @@ export const records: Subject = {
       ],
       answer({ company, user, fields }) {
         const { strBdid, strBmlx, strBmbh, strYgbh, strShzt, strRqlx } = fields
+        if (!strBdid) return customersAt(company, user, fields)
         const found = company.records.filter(one => {
           const people = peopleFor(company, one, strBmlx)
           const date = (one[strRqlx as 'djsj'] ?? one.values[strRqlx]) || ''

@@ -70,10 +70,15 @@ const estateNames: Record<string, string> = {
 
 const count = (number: number) => Array.from({ length: number }, (_, i) => i + 1)
 
-/** What lies at one level within the upper ones; an upper level may name several, joined with ";". */
+/**
+ * What lies at one level within the upper ones; an upper level may name several, joined with ";". Pages also send
+ * what they hold at the level itself and below it.
+ */
 function namesWithin(company: Company, level: keyof Area, within: Partial<Area>) {
+  const all = Object.values(levels)
+  const above = all.slice(0, all.indexOf(level))
   const found = company.areas.filter(area =>
-    Object.entries(within).every(([key, names]) => !names || names.split(';').includes(area[key as 'sf'])),
+    above.every(one => !within[one] || within[one].split(';').includes(area[one])),
   )
   const names = [...new Set(found.map(area => area[level]))]
   return ok(names.length ? names.map(mc => ({ mc })) : '')

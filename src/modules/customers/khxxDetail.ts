@@ -83,6 +83,7 @@ export interface ContactRow {
 }
 
 export interface FollowUpRow {
+  id: string
   /** Time; name, department, employee number and photo of the follower. */
   gjsj?: Text
   gjrmc?: Text
@@ -232,16 +233,17 @@ const cut = (text: string, over: number) =>
 export const staffOf = (customer: KhxxDetail) =>
   roles
     .map(([role, title, time]) => {
-      const name = cleanText(customer[`${role}rmc`])
-      const department = cleanText(customer[`${role}bmmc`])
+      const text = (field: keyof KhxxDetail) => cleanText(String(customer[field] ?? ''))
+      const name = text(`${role}rmc`)
+      const department = text(`${role}bmmc`)
       return {
         role,
         title,
         name: role === 'dj' ? cut(name, 5) : name,
         department: role === 'dj' ? cut(department, 10) : department,
-        number: cleanText(customer[`${role}rbh`]),
-        phone: cleanText(customer[`${role}rdh`]),
-        time: GetTimeStr(cleanText(customer[time] as Text), 0, 16),
+        number: text(`${role}rbh`),
+        phone: text(`${role}rdh`),
+        time: GetTimeStr(text(time), 0, 16),
       }
     })
     .filter(({ role, name }) => role === 'wh' || role === 'dj' || name)

@@ -77,7 +77,7 @@ function seedCalls(company: Company): Call[] {
   const calls = Array.from({ length: 32 }, (_, i) => call(i))
   // Recordings that lie elsewhere, and a call about a record.
   calls[5]!.recordUrl = 'https://recordings.example/call-5.wav'
-  calls[6]!.recordUrl = 'http://recordings.example/call-6.wav'
+  calls[10]!.recordUrl = 'http://recordings.example/call-10.wav'
   if (company.records[0]) Object.assign(calls[7]!, { bdlb: '14', bdbh: company.records[0].id })
   return calls.sort((a, b) => b.startTime.localeCompare(a.startTime))
 }

@@ -9,6 +9,15 @@ import { log } from './utils/log'
 export async function launched() {
   storage.set('logs', [Date.now(), ...(storage.get<number[]>('logs') ?? [])])
   if (native) listenToBackKey()
+  // Its code must be here before a new version takes the place of the old files.
+  setTimeout(
+    () =>
+      import('./newVersion').then(
+        ({ watchForNewVersion }) => watchForNewVersion(),
+        () => {},
+      ),
+    5000,
+  )
   try {
     const { model, systemName } = await deviceInfo()
     globalData.isIphoneX = model.includes('iPhone') || systemName.includes('iOS')

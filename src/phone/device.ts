@@ -26,3 +26,11 @@ export async function deviceInfo(): Promise<DeviceInfo> {
     return { model: model ?? 'Android', systemName: 'Android', systemVersion: androidVersion }
   return { model: navigator.platform, systemName: 'browser', systemVersion: '' }
 }
+
+/** Number and name of the installed version; a browser has none. */
+export async function installedVersion() {
+  if (!native) return
+  const { App } = await import('@capacitor/app')
+  const { build, version } = await App.getInfo()
+  return { versionCode: Number(build), versionName: version }
+}

@@ -15,6 +15,13 @@ const rules: Record<string, [form: RegExp, description: string]> = {
   VITE_AI_QUESTION_HOST: [address, addressForm],
   VITE_UPDATE_MANIFEST: [address, addressForm],
   VITE_REQUEST_TOKEN: [/^[\x20-\x7e]{10}$/, 'a text of exactly 10 ASCII characters'],
+  VITE_COMPANY_NAME: [/\S/, 'the name of the company that makes the app'],
+  VITE_COMPANY_PHONE: [/^[\d\s+-]+$/, 'a telephone number'],
+  VITE_COMPANY_WEBSITE: [address, addressForm],
+  VITE_COMPANY_RIGHTS: [
+    /\S/,
+    'the line that ends the about page, behind the year and the name of the company',
+  ],
   VITE_CALL_SECRET_1: callSecret,
   VITE_CALL_SECRET_2: callSecret,
 }

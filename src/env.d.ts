@@ -10,6 +10,10 @@ interface ImportMetaEnv {
   readonly VITE_AI_QUESTION_HOST: string
   readonly VITE_UPDATE_MANIFEST: string
   readonly VITE_REQUEST_TOKEN: string
+  readonly VITE_COMPANY_NAME: string
+  readonly VITE_COMPANY_PHONE: string
+  readonly VITE_COMPANY_WEBSITE: string
+  readonly VITE_COMPANY_RIGHTS: string
   readonly VITE_CALL_SECRET_1: string
   readonly VITE_CALL_SECRET_2: string
 }

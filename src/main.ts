@@ -7,5 +7,6 @@ import { launched } from './launch'
 import './modules/shell/login.vue'
 
 launched()
-relaunch('/pages/login/login')
+// The app begins with the login. Share cards lead to a page of their own, which needs none: #/pages/fxpage/fxpage?…
+relaunch(/^#(\/pages\/(?:fxpage|hqtxl)\/.*)/s.exec(location.hash)?.[1] ?? '/pages/login/login')
 createApp(App).mount('#app')

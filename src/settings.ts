@@ -13,5 +13,9 @@ export const settings = {
   aiQuestionHost: address(env.VITE_AI_QUESTION_HOST),
   updateManifest: address(env.VITE_UPDATE_MANIFEST),
   requestToken: env.VITE_REQUEST_TOKEN,
+  companyName: env.VITE_COMPANY_NAME,
+  companyPhone: env.VITE_COMPANY_PHONE,
+  companyWebsite: address(env.VITE_COMPANY_WEBSITE),
+  companyRights: env.VITE_COMPANY_RIGHTS,
   callSecrets: [env.VITE_CALL_SECRET_1, env.VITE_CALL_SECRET_2],
 }

@@ -6,6 +6,7 @@ import { customerDetail } from './customerDetail.ts'
 import { customerForm } from './customerForm.ts'
 import { customers } from './customers.ts'
 import { followUps } from './followUps.ts'
+import { downloads } from './downloads.ts'
 import { mail } from './mail.ts'
 import { menu } from './menu.ts'
 import { notices } from './notices.ts'
@@ -21,6 +22,7 @@ import { staff } from './staff.ts'
 import { uploads } from './uploads.ts'
 import { usage } from './usage.ts'
 import { valueLists } from './valueLists.ts'
+import { webPages } from './webPages.ts'
 
 export const subjects: Subject[] = [
   staff,
@@ -45,4 +47,6 @@ export const subjects: Subject[] = [
   reminders,
   albums,
   records,
+  downloads,
+  webPages,
 ]

@@ -1,0 +1,59 @@
+import { picture } from '@/service/addresses'
+import { serviceCall } from '@/service/call'
+import { session } from '@/service/session'
+import { cleanText, getTime, GetTimeStr } from '@/utils/util'
+
+const user = () => ({ lj: session.conn, strToken: session.token })
+
+/** One device on which an employee uses the app. */
+export interface UsageRow {
+  ID: string
+  /** The employee's name, department and photo. */
+  ygmc?: string | null
+  bmmc?: string | null
+  ygtp?: string | null
+  /** Time of the last activity, host name and source address. */
+  zjhdsj?: string | null
+  zjmc?: string | null
+  lyip?: string | null
+}
+
+export const usageFilters = () => ({
+  /** Minutes since the last activity, or "今日使用" and "3日使用". */
+  strZjhdsj: '',
+  strBmbh: '',
+  strGjz: '',
+  strGjzlx: 'mac',
+})
+
+export const GetSytjxxByIdFv = (filters: ReturnType<typeof usageFilters>, PageNo: number) =>
+  serviceCall<UsageRow[]>('GetSytjxxByIdFv', { ...user(), ...filters, PageNo, PageSize: 10 })
+
+export const DeleteSytjById = (strId: string) => serviceCall('DeleteSytjById', { ...user(), strId })
+
+export const usageRow = ({ ID, ygmc, bmmc, ygtp, zjhdsj, zjmc, lyip }: UsageRow) => ({
+  ...{ ID, ygmc: cleanText(ygmc), bmmc: cleanText(bmmc), ygtp: picture(ygtp) },
+  ...{ zjmc: cleanText(zjmc), lyip: cleanText(lyip), zjhdsj: GetTimeStr(zjhdsj, 0, 16) },
+  today: zjhdsj?.slice(0, 10) === getTime(1),
+})
+
+/** A department of the company, and the one above it; 0 at the top. */
+export interface DepartmentRow {
+  id: string | number
+  mc: string
+  sjbmbh: string | number
+}
+
+export const GetBmListFv = () => serviceCall<DepartmentRow[]>('GetBmListFv', { lj: session.conn })
+
+/** The departments in the order of their tree, each with its level; more than eight levels are not shown. */
+export function departmentTree(
+  rows: DepartmentRow[],
+  above = '0',
+  level = 1,
+): (DepartmentRow & { level: number })[] {
+  if (level > 8) return []
+  return rows
+    .filter(({ id, sjbmbh }) => String(sjbmbh) === above && String(id) !== '0')
+    .flatMap(row => [{ ...row, level }, ...departmentTree(rows, String(row.id), level + 1)])
+}

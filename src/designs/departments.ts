@@ -24,3 +24,16 @@ export const GetListQyygbmbFv = async () => rowsOf(await departmentTree())
 
 /** The same for pages that show nothing else, and so must tell when nothing came. */
 export const departmentTree = () => serviceCall<Department[]>('GetListQyygbmbFv', { lj: session.conn })
+
+/** An employee as one of a department; requests name both. */
+export interface Person {
+  bmbh: string
+  bmmc: string
+  ygbh: string
+  ygxm: string
+}
+
+export const signedInPerson = (): Person => ({
+  ...{ bmbh: session.dlbmbh, bmmc: session.dlbmmc },
+  ...{ ygbh: session.dlygbh, ygxm: session.dlygxm },
+})

@@ -1,9 +1,8 @@
-import { fireEvent } from '@testing-library/vue'
 import { expect, test, vi } from 'vitest'
 import { openPage, relaunch, stack } from '@/framework/pages'
 import { globalData } from '@/globalData'
 import { type FormRow } from '@/designs/formRows'
-import { gone, openApp, page, pass, see, tap, type, visibleText } from '@/testing/app'
+import { gone, openApp, pass, see, tap, type, visibleText } from '@/testing/app'
 
 const address = (name: string) => `/pages/SelectList/${name}/${name}`
 
@@ -144,17 +143,17 @@ test('the people of another company are not found', async () => {
   await see('联系人(0)')
 })
 
-test('a list of 2,000 values marks a tapped one at once', async () => {
+test('of 2,000 values only the first are drawn, and the chosen ones further down still count', async () => {
   await openApp({
-    ...{ at: address('DuoXList'), query: { strsmc: '跟进方式', strXzValue: '值1999' } },
-    prepare: ({ companies }) =>
-      (companies[0].valueLists['跟进方式'] = Array.from({ length: 2000 }, (_, i) => `值${i}`)),
+    ...{ above: '/pages/about/about', at: address('DuoXList') },
+    query: { strYmlx: 'znjladd', preid: 0, strsmc: '跟进方式', strXzValue: '值1999' },
+    prepare({ companies }) {
+      companies[0].valueLists['跟进方式'] = Array.from({ length: 2000 }, (_, i) => `值${i}`)
+      globalData.LrList2 = [{ khvalue: '值1999' } as FormRow]
+    },
   })
-  const last = await see('值1999')
-  expect(last.getAttribute('aria-pressed')).toBe('true')
-  const first = page().getByText('值0')
-  const start = performance.now()
-  await fireEvent.click(first)
-  expect(first.getAttribute('aria-pressed')).toBe('true')
-  expect(performance.now() - start).toBeLessThan(100)
+  await tap('值0')
+  expect(document.querySelectorAll('.options button').length).toBeLessThan(200)
+  await tap('确定')
+  expect(globalData.LrList2[0]!.khvalue).toBe('值0;值1999')
 })

@@ -243,7 +243,7 @@ export const records: Subject = {
         ...(['lj', 'strToken', 'strBdid', 'strGjz', 'strGjzlx', 'strBmlx', 'strBmbh', 'strYgbh'] as const),
         ...(['strShzt', 'strRqlx', 'strKssj', 'strJssj', 'strBdbh', 'PageNo', 'PageSize', 'strLy'] as const),
       ],
-      answer({ company, user, fields }) {
+      answer({ company, user, fields, service }) {
         const { strBdid, strBmlx, strBmbh, strYgbh, strShzt, strRqlx } = fields
         if (!strBdid) return customersAt(company, user, fields)
         const found = company.records.filter(one => {
@@ -261,7 +261,9 @@ export const records: Subject = {
             (!strRqlx || (!!date && isBetween(date, fields.strKssj, fields.strJssj)))
           )
         })
-        return page(found, fields, one => recordRow(company, one))
+        // Unlike other replies this one gives whole addresses.
+        const tp = (path: string) => `${service.origin}/pictures${path}`
+        return page(found, fields, one => ({ ...recordRow(company, one), tp: tp(one.tp) }))
       },
     },
   }),

@@ -1,5 +1,4 @@
-import { onUnmounted } from 'vue'
-import { EventBus, type BusEvents } from '@/framework/EventBus'
+import { useBusEvent, type BusEvents } from '@/framework/EventBus'
 import { usePage } from '@/framework/pages'
 import { publishedRow } from './formRows'
 
@@ -65,8 +64,6 @@ export function usePickerEvents() {
   listen('customerSelected')
 
   function listen<Name extends keyof BusEvents>(name: Name) {
-    const handler = (answer: BusEvents[Name]) => page.isOpener && handlers[name]!(answer)
-    EventBus.$on(name, handler)
-    onUnmounted(() => EventBus.$off(name, handler))
+    useBusEvent(name, answer => page.isOpener && handlers[name]!(answer))
   }
 }

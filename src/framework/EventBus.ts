@@ -1,3 +1,5 @@
+import { onUnmounted } from 'vue'
+
 /** What pickers and edit pages tell the pages below them. */
 export interface BusEvents {
   /** An option was chosen for row `preid` of the form that `strYmlx` and `listlx` name. */
@@ -68,6 +70,12 @@ class EventChannel<Events> {
 }
 
 export const EventBus = new EventChannel<BusEvents>()
+
+/** Hears an event as long as the calling component lives. */
+export function useBusEvent<Name extends keyof BusEvents>(name: Name, handler: Handler<BusEvents[Name]>) {
+  EventBus.$on(name, handler)
+  onUnmounted(() => EventBus.$off(name, handler))
+}
 
 /** The framework's own channel, on which employees and roles are picked for a mail. */
 export const pageEvents = new EventChannel<PageEvents>()

@@ -1,4 +1,4 @@
-import { inject, reactive, shallowReactive, type InjectionKey } from 'vue'
+import { getCurrentScope, inject, onScopeDispose, reactive, shallowReactive, type InjectionKey } from 'vue'
 import { routes, type Route } from '@/routes'
 import { mirrorInHistory } from './history'
 
@@ -37,11 +37,14 @@ export class OpenPage {
   }
 
   on(moment: Moment, handler: () => void) {
-    ;(this.hooks[moment] ??= []).push(handler)
+    this.hooks[moment] = [...(this.hooks[moment] ?? []), handler]
+    // A part of the page that has gone hears no more.
+    if (getCurrentScope())
+      onScopeDispose(() => (this.hooks[moment] = this.hooks[moment]!.filter(other => other !== handler)))
   }
 
   has(moment: Moment) {
-    return !!this.hooks[moment]
+    return !!this.hooks[moment]?.length
   }
 
   happens(moment: Moment) {

@@ -1,3 +1,6 @@
+import type { Reply } from '@/service/call'
+import type { Department } from './departments'
+
 /** One choice of a panel, and what is sent for it. */
 export interface Option {
   label: string
@@ -8,6 +11,9 @@ export interface Option {
 
 /** The choice that filters nothing. */
 export const all: Option = { label: '全部', value: '' }
+
+/** The choices that the service offers, after "全部"; none when it offers none. */
+export const withAll = (options: Option[]) => (options.length ? [all, ...options] : [])
 
 /** The request fields of a list that its filters write. */
 export type Filters = Record<string, string>
@@ -21,13 +27,15 @@ export type FilterTab = StaffTab | DateTab | ChoiceTab | MoreTab | OwnTab
 export interface StaffTab {
   panel: 'staff'
   label: string
+  /** Where the departments come from, if not from `departmentTree`. */
+  ask?: () => Promise<Reply<Department[]>>
   /** Which of a row's people the choice is about, where the list asks that. */
   kinds?: Option[]
   /** Request fields for kind, department and employee. */
   fields?: { kind: string; department: string; employee: string }
   /** Departments alone, without their employees. */
   departmentsOnly?: boolean
-  /** Every kind loads the list, not only "全部". */
+  /** Every kind loads the list, not only "全部"; the panel then stays open. */
   kindApplies?: boolean
 }
 

@@ -23,7 +23,7 @@ export interface ListPaging<Row> {
   readonly hasMore: boolean
 }
 
-interface PagingOptions<Item, Row, More> {
+export interface PagingOptions<Item, Row, More> {
   /** Asks for one page, from 1 on. A list with a cursor finds it in the reply to the page before. */
   load(pageNo: number, before?: Reply<Item[], More>): Promise<Reply<Item[], More>>
   /** Makes a row of the reply ready to be shown; `position` counts from 0 over all pages. */
@@ -36,8 +36,11 @@ interface PagingOptions<Item, Row, More> {
   pause?: number
   /** Sees every reply before its rows, for further totals. */
   received?(reply: Reply<Item[], More>): void
-  /** Without the right to see the list: the message, if any, and whether rows already shown go. */
-  noRight?: { text?: string; empties?: boolean }
+  /**
+   * Without the right to see the list: the message, if any, and whether rows already shown go.
+   * False where a refusal counts as an empty list.
+   */
+  noRight?: { text?: string; empties?: boolean } | false
   /** What an empty list says. */
   empty?: string | ((reply: Reply) => string)
 }
@@ -52,7 +55,7 @@ export function useListPaging<Item, Row = Item, More = object>({
   hasNext = ({ count }) => Number(count) === pageSize,
   pause = 1000,
   received = () => {},
-  noRight: { text: noRightText = '该用户没有查看权限', empties = false } = {},
+  noRight = {},
   empty = '暂无数据',
 }: PagingOptions<Item, Row, More>): ListPaging<Row> {
   const page = usePage()
@@ -87,10 +90,11 @@ export function useListPaging<Item, Row = Item, More = object>({
     list.zjcount = reply.zjcount ?? 0
     const rows = reply.code === '1000' ? rowsOf(reply as Reply<Item[]>) : []
     list.hasMore = reply.code === '1000' && hasNext(reply)
-    if (reply.code === '1001') {
+    if (reply.code === '1001' && noRight) {
+      const { text = '该用户没有查看权限', empties } = noRight
       if (empties) list.pages = []
       list.msgflg = '暂无权限'
-      if (noRightText && page.onTop) page.say(noRightText)
+      if (text && page.onTop) page.say(text)
     } else if (rows.length) {
       const shown = list.pages.reduce((sum, { length }) => sum + length, 0)
       list.pages = [...list.pages, rows.map((row, index) => prepareRow(row, shown + index))]

@@ -1,11 +1,20 @@
 import { usePage } from '@/framework/pages'
-import type { Allowed } from '@/service/rights'
+import {
+  CheckMkczqxFv,
+  GetKyOpCanDoFv,
+  GetPopedomSubMkqxFv,
+  type Allowed,
+  type Owner,
+} from '@/service/rights'
+
+/** What the service is asked before an action, and what the user reads when it says no. */
+export type RightQuestion = [question: Promise<Allowed>, refusal: string]
 
 /**
  * Before an action the service is asked whether the user may do it:
  *
  *   const may = useRightCheck()
- *   if (await may(GetPopedomSubMkqxFv('客户管理', '新增'), '该用户没有新增权限')) openPage('/pages/Khxx/KhAdd/KhAdd')
+ *   if (await may(...moduleRight('客户管理', '新增'))) openPage('/pages/Khxx/KhAdd/KhAdd')
  *
  * A refusal is shown. Without an answer, after the user has left the page, and for a second tap while the first
  * question is still out, it is a silent no.
@@ -13,7 +22,7 @@ import type { Allowed } from '@/service/rights'
 export function useRightCheck() {
   const page = usePage()
   let asking = false
-  return async (question: Promise<Allowed>, refusal: string) => {
+  return async (...[question, refusal]: RightQuestion) => {
     if (asking) return false
     asking = true
     const allowed = await question
@@ -22,3 +31,25 @@ export function useRightCheck() {
     return !!allowed && page.onTop
   }
 }
+
+const refusalOf = (action: string) => `该用户没有${action}权限`
+
+/** May the user do this in a module at all? */
+export const moduleRight = (module: string, right: string, refusal = refusalOf(right)): RightQuestion => [
+  GetPopedomSubMkqxFv(module, right),
+  refusal,
+]
+
+/** May the user do this with a record of this owner? */
+export const recordRight = (
+  module: string,
+  right: string,
+  owner: Owner,
+  refusal = refusalOf(right),
+): RightQuestion => [CheckMkczqxFv(module, right, owner), refusal]
+
+/** May the user do this ("新增跟进", "删除提醒"…) for a customer? */
+export const customerRight = (action: string, strKyid: string): RightQuestion => [
+  GetKyOpCanDoFv(action, strKyid),
+  refusalOf(action),
+]

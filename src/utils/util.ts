@@ -105,6 +105,10 @@ export const SubingStr = (text: string, length: number) => text.slice(0, length)
 
 export const SubingStr2 = (text: string, from: number, to: number) => text.slice(from, to)
 
+/** What lists show of names: one of more than `over` characters ends in "..." */
+export const cut = (text: ServiceText, over: number, kept = over - 1) =>
+  text && text.length > over ? `${text.slice(0, kept)}...` : (text ?? '')
+
 // The service joins the values of a list with ";" or ",", often with one more at the end.
 
 export const GetStrData = (list: string) => list.replace(/;$/, '')

@@ -6,6 +6,7 @@ export function mirrorInHistory(userGoesBack: () => boolean) {
   let wanted = 0
   let actual = 0
   let travelling = false
+  let arrival: ReturnType<typeof setTimeout>
 
   function align() {
     if (travelling) return
@@ -13,6 +14,12 @@ export function mirrorInHistory(userGoesBack: () => boolean) {
     if (actual > wanted) {
       travelling = true
       history.go(wanted - actual)
+      // Pages that were shown in a frame leave entries behind. Once the frame has gone these lead nowhere, and nothing
+      // tells of the arrival there: the journey goes on from that place.
+      arrival = setTimeout(() => {
+        travelling = false
+        align()
+      }, 500)
     }
   }
 
@@ -21,6 +28,7 @@ export function mirrorInHistory(userGoesBack: () => boolean) {
     const byUser = !travelling && Number(event.state) < wanted
     actual = Number(event.state)
     travelling = false
+    clearTimeout(arrival)
     if (byUser) userGoesBack()
     align()
   })

@@ -8,8 +8,8 @@ export interface Route {
   bar: string
   /** White text on the bar. */
   white?: true
-  /** No system bar: the page draws its own. */
-  bare?: true
+  /** The bar has no arrow back. */
+  noWayBack?: true
   /** A menu button at the right end of the bar. */
   menuButton?: true
   /** Absent: the page isn't built yet. */
@@ -144,21 +144,29 @@ export const routes: ReadonlyMap<string, Route> = new Map([
   }),
   ...folder('packageB/pages/Khxx', '#fff', {
     KhgjList: { title: '跟进信息', view: () => import('./modules/follow-ups/KhgjList.vue') },
-    KhgjAdd: { title: '新增跟进信息' },
-    KhgjUpdate: { title: '编辑跟进信息' },
+    KhgjAdd: { title: '新增跟进信息', view: () => import('./modules/follow-ups/KhgjAdd.vue') },
+    KhgjUpdate: { title: '编辑跟进信息', view: () => import('./modules/follow-ups/KhgjUpdate.vue') },
     KhtxList: { title: '提醒信息', view: () => import('./modules/follow-ups/KhtxList.vue') },
-    KhtxUpdate: { title: '编辑提醒', bar: '#F7FAF9' },
-    KhtxAdd: { title: '新增提醒' },
+    KhtxUpdate: {
+      title: '编辑提醒',
+      bar: '#F7FAF9',
+      view: () => import('./modules/follow-ups/KhtxUpdate.vue'),
+    },
+    KhtxAdd: { title: '新增提醒', view: () => import('./modules/follow-ups/KhtxAdd.vue') },
     KhgjSubList: { title: '', view: () => import('./modules/follow-ups/KhgjSubList.vue') },
     KhtxSubList: { title: '提醒信息', view: () => import('./modules/follow-ups/KhtxSubList.vue') },
-    KhthList: { title: '通话记录' },
-    SetLrr: { title: '变更登记人' },
-    SetWhr: { title: '变更维护人' },
-    SetZt: { title: '变更状态' },
-    Sqfp: { title: '申请封盘' },
-    LxrAdd: { title: '新增联系人' },
-    LxrUpdate: { title: '编辑联系人' },
-    GjAddQz: { bare: true },
+    KhthList: { title: '通话记录', view: () => import('./modules/contacts/KhthList.vue') },
+    SetLrr: { title: '变更登记人', view: () => import('./modules/contacts/SetLrr.vue') },
+    SetWhr: { title: '变更维护人', view: () => import('./modules/contacts/SetWhr.vue') },
+    SetZt: { title: '变更状态', view: () => import('./modules/contacts/SetZt.vue') },
+    Sqfp: { title: '申请封盘', view: () => import('./modules/contacts/Sqfp.vue') },
+    LxrAdd: { title: '新增联系人', view: () => import('./modules/contacts/LxrAdd.vue') },
+    LxrUpdate: { title: '编辑联系人', view: () => import('./modules/contacts/LxrUpdate.vue') },
+    GjAddQz: {
+      title: '新增跟进信息',
+      noWayBack: true,
+      view: () => import('./modules/follow-ups/GjAddQz.vue'),
+    },
     KhrwSubList: { title: '' },
     KhrwList: { title: '跟进任务' },
     ZnrwList: { title: '智能任务' },
@@ -187,8 +195,8 @@ export const routes: ReadonlyMap<string, Route> = new Map([
     ZnjlUpdate: { title: '', bar: '#F7FAF9' },
     ZnjlDetail: { title: '' },
     ZnjlGjxx: { title: '', view: () => import('./modules/follow-ups/ZnjlGjxx.vue') },
-    ZnjlGjxxAdd: { title: '新增跟进信息' },
-    ZnjlGjxxUpdate: { title: '编辑跟进信息' },
+    ZnjlGjxxAdd: { title: '新增跟进信息', view: () => import('./modules/follow-ups/ZnjlGjxxAdd.vue') },
+    ZnjlGjxxUpdate: { title: '编辑跟进信息', view: () => import('./modules/follow-ups/ZnjlGjxxUpdate.vue') },
     ZnjlTxxx: { title: '', view: () => import('./modules/follow-ups/ZnjlTxxx.vue') },
     ZnjlSuList: { title: '' },
     ZnjlTp: { title: '图片', bar: '#F7FAF9' },

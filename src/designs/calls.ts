@@ -1,0 +1,42 @@
+import { picture, recording } from '@/service/addresses'
+import { cut, getDuration, GetTimeStr } from '@/utils/util'
+
+type Text = string | null | undefined
+
+/** A call through the company's switchboard. */
+export interface Call {
+  /** Who dialled: number, department's number, names and photo. */
+  ygbh: string
+  bmbh: string
+  ygmc?: Text
+  bmmc?: Text
+  ygtp?: Text
+  startTime?: Text
+  endTime?: Text
+  /** Seconds. */
+  duration?: string | number | null
+  recordUrl?: Text
+  /** Kind and name of the object that it was about, its category and id. */
+  gldxlx?: Text
+  gldxnr?: Text
+  blz1: string
+  blz2: string
+  /** How it ended, in words. */
+  blz4?: Text
+}
+
+/** "1分15秒" */
+export const callLength = (duration: Call['duration']) => getDuration(Number(duration) || 0)
+
+/** A call ready to be shown; `time` 16 shows minutes, 19 seconds too. */
+export const callRow = (call: Call, { time = 19 } = {}) => ({
+  ...call,
+  photo: picture(call.ygtp),
+  bmmc: cut(call.bmmc, 13, 14),
+  startTime: GetTimeStr(call.startTime, 2, time),
+  shownEnd: GetTimeStr(call.endTime, 2, time),
+  duration: callLength(call.duration),
+  recordUrl: recording(call.recordUrl),
+  object: { bdlb: call.blz1, bdbh: call.blz2, gldxnr: call.gldxnr },
+})
+export type CallRow = ReturnType<typeof callRow>

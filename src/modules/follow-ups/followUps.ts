@@ -1,0 +1,174 @@
+import { callLength } from '@/designs/calls'
+import type { FieldSettings } from '@/designs/fieldSettings'
+import { FieldValuePacking } from '@/designs/FieldValuePacking'
+import type { LinkedObject } from '@/designs/linkedObject'
+import { useBusEvent } from '@/framework/EventBus'
+import { usePage, type Query } from '@/framework/pages'
+import { hostedFile, recording } from '@/service/addresses'
+import { serviceCall, type RequestFields } from '@/service/call'
+import { session } from '@/service/session'
+import { cut, GetStrDataZH, getTime, GetTimeStr } from '@/utils/util'
+import type { TagOffer } from './followUpForm'
+import type { StoredReminder } from './reminderForm'
+
+type Text = string | null | undefined
+
+/** What an employee noted about an object, as the lists get it. */
+export interface FollowUp extends LinkedObject {
+  id: string
+  /** Way of following up; "隐号通话" is a call through the switchboard. */
+  gjfs?: Text
+  /** What was written; of a call the path of its recording. */
+  gjnr?: Text
+  gjsj?: Text
+  /** Follower and department: numbers and names; the photo under one of two names. */
+  gjrbh: string
+  gjbmbh: string
+  gjrmc?: Text
+  gjbmmc?: Text
+  zstp?: Text
+  ygtp?: Text
+  /** Number and department of whoever entered it, where the object is a record. */
+  djrbh2?: Text
+  djbmbh2?: Text
+  /** Name of the object's kind, of a record that of its form. */
+  gjlx?: Text
+  /** 0 = entered on a computer. */
+  lrfs?: string | number | null
+  /** Above 0 = pinned. */
+  pxbh?: string | number | null
+  /** End of a call, and its length in seconds. */
+  endTime?: Text
+  duration?: string | number | null
+  tplist?: { tplj?: Text }[] | null
+}
+
+/** A follow-up as it is read for editing, with the reminder that came with it. */
+export interface StoredFollowUp extends StoredReminder {
+  gjfs?: Text
+  gjnr?: Text
+  /** Its tags, separated by ";" or ",". */
+  bq?: Text
+}
+
+const user = () => ({ lj: session.conn, strToken: session.token })
+
+/** The filters of the list of all follow-ups, as they stand when it opens. */
+export const followUpFilters = () => ({
+  /** Kind of date; only the range itself is sent. */
+  strrqlx: '',
+  kssj: '',
+  jssj: '',
+  /** Department and number of the follower. */
+  strbmbh: '',
+  strygbh: '',
+  /** Way of following up, category of the object, and where it was entered. */
+  gjfs: '',
+  gjlx: '',
+  lrfs: '',
+  /** Searched field and keyword. */
+  gjzlx: 'khmc',
+  gjz: '',
+})
+
+/** One page of the follow-ups that the user may see. */
+export function GetKygjListFv(filters: ReturnType<typeof followUpFilters>, PageNo: number) {
+  const { kssj, jssj, strbmbh, strygbh, gjfs, gjlx, lrfs, gjz, gjzlx } = filters
+  return serviceCall<FollowUp[]>('GetKygjListFv', {
+    ...{ lj: session.conn, token: session.token, kssj, jssj, strbmbh, strygbh },
+    ...{ PageNo, PageSize: 10, gjfs, gjlx, lrfs, gjz, gjzlx },
+  })
+}
+
+/** One page of a customer's follow-ups, the pinned ones first. */
+export const GetGjxxByKyidFv = (strKyid: string, PageNo: number) =>
+  serviceCall<FollowUp[]>('GetGjxxByKyidFv', { ...user(), strKyid, PageNo, PageSize: 10 })
+
+/** The same for any object, with pictures. */
+export const GetZnjlGjxxByIdFv_V1 = (strBdlb: string, strBdbh: string, PageNo: number) =>
+  serviceCall<FollowUp[]>('GetZnjlGjxxByIdFv_V1', { ...user(), strBdlb, strBdbh, PageNo, PageSize: 10 })
+
+/** `strZd` "1" puts a follow-up before the others of its object, "0" takes it back. */
+export const ZdGjxxFv = (strBdlb: string, strBdbh: string, strId: string, strZd: string) =>
+  serviceCall('ZdGjxxFv', { ...user(), strBdlb, strBdbh, strId, strZd })
+
+/** One follow-up with its reminder, for editing. "0001": there is none. */
+export const GetGjxxByIdFv = (strId: string) =>
+  serviceCall<StoredFollowUp[]>('GetGjxxByIdFv', { ...user(), strId, PageNo: 1, PageSize: 1 })
+
+/** The fields that the company has set up for follow-ups on an object. */
+export const GetGjBgzdFv = (strBdlb: string, strBdbh: string) =>
+  serviceCall<FieldSettings[]>('GetGjBgzdFv', { ...user(), strBdbh, strBdlb, strDbid: session.dbid })
+
+/** The tags for an object. A customer's come as a list; others' as a text, with "1" where one alone can be chosen. */
+export async function GetGjbqFv({ strBdlb, strBdbh }: Query): Promise<TagOffer> {
+  const { conn: strLj, token: strToken } = session
+  const fields = { strLj, strToken, strBdbh, strBdlb }
+  const reply = await serviceCall<{ mc: string }[] | string>('GetGjbqFv', fields)
+  if (reply.code !== '1000' || !reply.value) return { names: [] }
+  if (typeof reply.value !== 'string') return { names: reply.value.map(({ mc }) => mc) }
+  return { names: GetStrDataZH(reply.value).split(','), one: reply.message === '1' }
+}
+
+/** Adds a follow-up; `value` is its id. What isn't given goes empty. */
+export const AddOrUpdateGjxxFv_V3 = (given: RequestFields) =>
+  serviceCall<string>('AddOrUpdateGjxxFv_V3', {
+    ...{ ...user(), Czlx: 1, strGjid: '', strBmcklx: '', strSfcl: 0, strSfgxcl: 0, strDjsj: getTime(3) },
+    ...FieldValuePacking([], 6),
+    ...given,
+  })
+
+/** `Czlx` 2 changes, 3 deletes the follow-up `strGjid`; what isn't given goes empty. */
+export const AddOrUpdateGjxxFv = (Czlx: 2 | 3, given: RequestFields) =>
+  serviceCall('AddOrUpdateGjxxFv', {
+    ...{ ...user(), Czlx, strGjid: '', strBdlb: '', strBdbh: '', strGjfs: '', strGjnr: '', sftx: 0 },
+    ...{ strTxfw: '', strTxsj: '', strTxbmbh: '', strTxrbh: '', strTxnr: '', strBmcklx: '', strGjbq: '' },
+    ...{ strSfzqtx: '', strJgsz: '', strJgdw: '', strSfcl: 0, strSfgxcl: 0 },
+    ...given,
+  })
+
+export const deleteFollowUp = ({ id }: Pick<FollowUp, 'id'>) =>
+  AddOrUpdateGjxxFv(3, { strGjid: id, strBdlb: '26' })
+
+/** Where the lists of follow-ups differ. */
+interface RowStyle {
+  /** Address of the follower's photo. */
+  photo: string
+  /** Characters of the time, and of the longest way that is shown whole. */
+  time?: number
+  way?: number
+  /** Calls can be listened to; elsewhere they are texts like the others. */
+  calls?: boolean
+  /** Pictures are shown with the texts. */
+  pictures?: boolean
+}
+
+/** A follow-up ready to be shown. */
+export function followUpRow(followUp: FollowUp, { photo, time = 16, way = 18, calls, pictures }: RowStyle) {
+  const { bdlb, gjnr, gjfs, gjlx, gldxnr, duration } = followUp
+  return {
+    ...followUp,
+    photo,
+    gjsj: GetTimeStr(followUp.gjsj, 0, time),
+    gjrmc: cut(followUp.gjrmc, 5),
+    gjbmmc: cut(followUp.gjbmmc, 13),
+    gjfs: cut(gjfs, way),
+    gjlx: gjlx === 'undefined' ? '' : (gjlx ?? ''),
+    gldxnr: gldxnr || (String(bdlb) === '18' ? '详情' : ''),
+    gjnr: (gjnr ?? '').replaceAll('\r\n', '\n'),
+    call:
+      calls && gjfs === '隐号通话' ? { address: recording(gjnr), length: callLength(duration) } : undefined,
+    pinned: Number(followUp.pxbh) > 0,
+    /** Addresses of the pictures; the service keeps a small one of each. */
+    pictures: ((pictures && followUp.tplist) || []).flatMap(({ tplj }) =>
+      tplj ? [{ small: hostedFile(tplj.replace('/pics', '/pics/small')), full: hostedFile(tplj) }] : [],
+    ),
+  }
+}
+export type FollowUpRow = ReturnType<typeof followUpRow>
+
+/** The edit page tells all open lists that a follow-up has changed; they load again when they are next shown. */
+export function useEditedFollowUps() {
+  const { fields } = usePage({ onloadsx: 0 })
+  useBusEvent('refreshGjData', ({ onloadsx }) => (fields.onloadsx = onloadsx))
+}

@@ -1,0 +1,168 @@
+import { callRow } from '@/designs/calls'
+import { customerRight, moduleRight, recordRight } from '@/designs/rightCheck'
+import type { RowAction } from '@/designs/rowActions'
+import { subList, type SubList } from '@/designs/subList'
+import { openPage, type Query } from '@/framework/pages'
+import { hostedFile, movedPicture, picture } from '@/service/addresses'
+import { GetThjlByKyidFv } from './calls'
+import {
+  deleteFollowUp,
+  followUpRow,
+  GetGjxxByKyidFv,
+  GetZnjlGjxxByIdFv_V1,
+  ZdGjxxFv,
+  type FollowUpRow,
+} from './followUps'
+import {
+  GetTxxxByKyidFv,
+  GetZnjlTxxxByIdFv,
+  reminderActions,
+  reminderRow,
+  type ReminderWays,
+} from './reminders'
+
+/*
+ * What belongs to one customer or one record, for the pages that list it. `query` is what the page was opened with;
+ * `currentTab` says under which of its tabs the list stands, so that the forms lead back there.
+ */
+
+/** Puts a follow-up before the others, or back among them. */
+const pinning = (strBdlb: string, strBdbh: string) =>
+  (
+    [
+      ['置顶', '1', '确认将当前跟进排到第一位吗？', 'icon_zhiding'],
+      ['取消置顶', '0', '确认取消该跟进的置顶吗？', 'icon_zhiding1'],
+    ] as const
+  ).map(([label, strZd, ask, icon]): RowAction<FollowUpRow> => ({
+    ...{ label, icon, ask, colour: '#f08300' },
+    visible: ({ pinned }) => pinned === (strZd === '0'),
+    request: ({ id }) => ZdGjxxFv(strBdlb, strBdbh, id, strZd),
+    done: [`${label}成功!`],
+    failed: [`${label}失败!`],
+  }))
+
+export const customerFollowUps = ({ strBdlb = '', strBdbh = '', kybh }: Query, currentTab: string) =>
+  subList({
+    noRight: false,
+    load: pageNo => GetGjxxByKyidFv(strBdbh, pageNo),
+    prepareRow: one => followUpRow(one, { photo: picture(one.ygtp), way: Infinity, calls: true }),
+    add: {
+      right: () => customerRight('新增跟进', strBdbh),
+      open: () =>
+        openPage('/packageB/pages/Khxx/KhgjAdd/KhgjAdd', { strBdlb, strBdbh, khbh: kybh, currentTab }),
+    },
+    actions: [
+      {
+        ...{ label: '编辑', icon: 'yellowedit2', atHead: true },
+        right: ({ bdbh }) => customerRight('修改跟进', bdbh),
+        open: ({ id, bdlb, bdbh }) =>
+          openPage('/packageB/pages/Khxx/KhgjUpdate/KhgjUpdate', {
+            strid: id,
+            strBdlb: bdlb,
+            strBdbh: bdbh,
+            currentTab,
+          }),
+      },
+      {
+        ...{ label: '删除', icon: 'gzq_sc', ask: ' 是否删除跟进信息?' },
+        right: ({ bdbh }) => customerRight('删除跟进', bdbh),
+        request: deleteFollowUp,
+        failed: ['跟进删除失败'],
+      },
+      ...pinning(strBdlb, strBdbh),
+    ],
+  })
+
+export const customerCalls = ({ strBdbh = '' }: Query) =>
+  subList({
+    noRight: { text: '用户没有查看权限', empties: true },
+    load: pageNo => GetThjlByKyidFv(strBdbh, pageNo),
+    prepareRow: call => callRow(call),
+  })
+
+export const recordFollowUps = ({ strBdlb = '', strBdbh = '' }: Query, currentTab: string) => {
+  const right = (action: string, { djbmbh2, djrbh2 }: FollowUpRow) =>
+    recordRight('跟进信息', action, { bmbh: djbmbh2 ?? '', ygbh: djrbh2 ?? '' })
+  return subList({
+    noRight: false,
+    load: pageNo => GetZnjlGjxxByIdFv_V1(strBdlb, strBdbh, pageNo),
+    prepareRow: one => followUpRow(one, { photo: hostedFile(one.ygtp), pictures: true }),
+    add: {
+      right: () => moduleRight('跟进信息', '新增', '该用户没有新增跟进权限'),
+      open: () => openPage('/packageC/pages/Znbd/ZnjlGjxxAdd/ZnjlGjxxAdd', { strBdlb, strBdbh, currentTab }),
+    },
+    actions: [
+      {
+        ...{ label: '编辑', icon: 'yellowedit2', atHead: true },
+        right: row => right('修改', row),
+        open: ({ id }) =>
+          openPage('/packageC/pages/Znbd/ZnjlGjxxUpdate/ZnjlGjxxUpdate', {
+            strid: id,
+            strBdlb,
+            strBdbh,
+            currentTab,
+          }),
+      },
+      {
+        ...{ label: '删除', icon: 'gzq_sc', ask: ' 是否删除跟进信息?' },
+        right: row => right('删除', row),
+        request: deleteFollowUp,
+        done: ['跟进删除成功', 500],
+        failed: ['跟进删除失败', 500],
+        tellsBelow: true,
+      },
+      ...pinning(strBdlb, strBdbh),
+    ],
+  })
+}
+
+/** How a page differs from the others that list reminders. */
+type Differences = { currentTab?: string; noRight?: SubList['noRight'] } & Partial<ReminderWays>
+
+export const customerReminders = (
+  { strBdlb = '', strBdbh = '', kybh }: Query,
+  { currentTab, noRight = false, ...ways }: Differences,
+) =>
+  subList({
+    noRight,
+    load: pageNo => GetTxxxByKyidFv(strBdbh, pageNo),
+    prepareRow: one => reminderRow(one, picture(movedPicture(one.zstp))),
+    add: {
+      right: () => customerRight('新增提醒', strBdbh),
+      open: () =>
+        openPage('/packageB/pages/Khxx/KhtxAdd/KhtxAdd', { strBdlb, strBdbh, khbh: kybh, currentTab }),
+    },
+    actions: reminderActions({
+      right: (action, { bdbh }) => customerRight(`${action}提醒`, bdbh),
+      edit: { currentTab },
+      deletion: ({ bdbh }) => ({ strBdlb, strBdbh: bdbh, strSfzqtx: 0, strJgsz: 0 }),
+      tellsBelow: true,
+      ...ways,
+    }),
+  })
+
+/** A record's reminders belong to the module of its form, and everyone may handle them. */
+export const recordReminders = (
+  { strBdlb = '', strBdbh = '', strBdmc = '' }: Query,
+  { currentTab, ...ways }: Differences,
+) =>
+  subList({
+    noRight: false,
+    load: pageNo => GetZnjlTxxxByIdFv(strBdlb, strBdbh, pageNo),
+    prepareRow: one => reminderRow(one, hostedFile(one.txygtp)),
+    add: {
+      right: () => moduleRight(strBdmc, '新增', `该用户没有新增${strBdmc}权限`),
+      open: () => openPage('/packageB/pages/Khxx/KhtxAdd/KhtxAdd', { strBdlb, strBdbh, currentTab }),
+    },
+    actions: reminderActions({
+      right: (action, { djbmbh2, djrbh2 }) =>
+        action === '处理'
+          ? undefined
+          : recordRight(strBdmc, action, { bmbh: djbmbh2 ?? '', ygbh: djrbh2 ?? '' }),
+      edit: { strBdlb, strBdbh, currentTab },
+      deletion: () => ({ strBdlb, strSfzqtx: 0, strJgsz: 0 }),
+      deletedFor: 500,
+      tellsBelow: true,
+      ...ways,
+    }),
+  })

@@ -42,6 +42,8 @@ const opened = () => {
   return [route.path.split('/').at(-1), { ...query }]
 }
 
+const followUpPage = () => vi.waitFor(() => expect(opened()[0]).toBe('GjAddQz'))
+
 /** The page on top writes into the one below and goes back. */
 function comeBack(fields: object) {
   Object.assign(stack.at(-2)!.fields, fields)
@@ -94,7 +96,7 @@ test('when a follow-up is demanded, the numbers are shown after it', async () =>
   const { company, customer } = await openCustomer({ customer: 'followUpDemanded' })
   const contact = company.contacts.find(({ bdbh }) => bdbh === customer.id)!
   await tap('查看电话')
-  await see('建设中')
+  await followUpPage()
   const address = { strBdlb: '6', strBdbh: customer.id }
   expect(opened()).toEqual(['GjAddQz', { strBmcklx: '1', cklx: 'ckdh', strId: '', ...address }])
   comeBack({ isshowphone: true })
@@ -102,7 +104,7 @@ test('when a follow-up is demanded, the numbers are shown after it', async () =>
   expect(company.accessLog).toEqual([])
 
   await tap('编辑联系人')
-  await see('建设中')
+  await followUpPage()
   expect(opened()[1]).toMatchObject({ strBmcklx: '1', cklx: 'xgdh', strId: contact.id })
 })
 
@@ -121,7 +123,7 @@ test('a relay call for which a follow-up is demanded gets its number first and i
   const { sjhm } = company.contacts.find(({ bdbh }) => bdbh === customer.id)!
   const { relay } = company.callAccounts[0]!
   await tap('隐号')
-  await see('建设中')
+  await followUpPage()
   expect(opened()).toEqual([
     'GjAddQz',
     { strBmcklx: '3', strBdlb: '6', strBdbh: customer.id, yhbddh: sjhm, fhphone: relay },
@@ -156,7 +158,7 @@ test.each(['1', '0'])('a privacy call is signed with the secret of account %s', 
 test('after its follow-up a privacy call is placed as one', async () => {
   const { company, customer, asked } = await openCustomer({ customer: 'followUpDemanded' })
   await tap('隐号拨打')
-  await see('建设中')
+  await followUpPage()
   expect(opened()[1]).toEqual({
     ...{ strBmcklx: '4', strBdlb: '6', strBdbh: customer.id, yhbddh: customer.dh, sfsx_hw: '1' },
     ...{ fhphone: company.employees[0]!.ygdh, bindNbr: company.callAccounts[0]!.zjhm_hw },

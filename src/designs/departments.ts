@@ -1,4 +1,4 @@
-import { rowsOf, serviceCall } from '@/service/call'
+import { serviceCall } from '@/service/call'
 import { session } from '@/service/session'
 
 export interface Employee {
@@ -20,9 +20,6 @@ export interface Department {
 }
 
 /** The company's departments with their employees, in the company's order. */
-export const GetListQyygbmbFv = async () => rowsOf(await departmentTree())
-
-/** The same for pages that show nothing else, and so must tell when nothing came. */
 export const departmentTree = () => serviceCall<Department[]>('GetListQyygbmbFv', { lj: session.conn })
 
 /** An employee as one of a department; requests name both. */

@@ -39,10 +39,20 @@ test.each<[string, Partial<FieldSettings>, object]>([
     { txfs: '数字', xzcs: '1', selectxx: 'a,b,' },
     { by: 'options', options: ['a', 'b'] },
   ],
-  ['several of a text', { txfs: '文本', xzcs: '1', kdl: 'width_check_k' }, { several: true, options: [] }],
-  ['but not of a number', { txfs: '数字', xzcs: '1', kdl: 'width_check_k' }, { several: false }],
+  ['several of a text', { txfs: '文本', xzcs: '1', selectxx: 'a', kdl: 'width_check_k' }, { several: true }],
+  [
+    'but not of a number',
+    { txfs: '数字', xzcs: '1', selectxx: 'a', kdl: 'width_check_k' },
+    { several: false },
+  ],
+  ['without options it is typed', { txfs: '文本', xzcs: '1' }, { by: 'line' }],
   ['a range without bounds is typed', { txfs: '区间选择' }, { by: 'line' }],
-  ['another form is a linked record', { txfs: '房源', sfqt: 1 }, { by: 'picker', prompt: '点击选择信息' }],
+  [
+    'another form is a linked record',
+    { txfs: '房源', sfqt: 1, nbdid: 3 },
+    { by: 'picker', prompt: '点击选择信息' },
+  ],
+  ['without a form there is nothing to link to', { txfs: '房源', sfqt: 1 }, { by: 'line' }],
   ['anything else is a line', { txfs: '房源' }, { by: 'line' }],
 ])('%s', (_, settings, control) => {
   const [rows] = startForm([[{ zdmc: 'a', txfs: '', ...settings }]]).blocks

@@ -161,10 +161,10 @@ const linkedRecord = picker('ZnjlSelect', row => ({ mkmc: row.txfs, bdid: row.nb
 
 export function controlOf(row: FormRow, kinds: InputKinds = inputKinds): Control {
   const control = kinds[row.txfs]
-  if (!control) return row.sfqt === '1' ? linkedRecord : line
-  // A range that the company hasn't defined can only be typed.
+  // Records, ranges and options that the company hasn't defined can't be chosen, only typed.
+  if (!control) return row.sfqt === '1' && row.nbdid ? linkedRecord : line
   if (row.txfs === '区间选择' && !row.xzcs) return line
-  if (control.by !== 'line' || !row.xzcs) return control
+  if (control.by !== 'line' || !row.xzcs || !row.selectlist.length) return control
   return {
     by: 'options',
     options: row.selectlist,

@@ -9,9 +9,10 @@ import {
   writeValues,
   type Field,
 } from '../formFields.ts'
-import { ok, operations, refused } from '../operations.ts'
-import { customerOf, mayOnCustomer, maySee, type Customer } from './customers.ts'
+import { ok, operations, page, refused } from '../operations.ts'
+import { customerOf, customerRow, mayOnCustomer, maySee, type Customer } from './customers.ts'
 import { may } from './rights.ts'
+import type { Employee } from './staff.ts'
 
 declare module '../company.ts' {
   interface Company {
@@ -69,6 +70,26 @@ const supplementary = [
 /** The customer whose phone a save would give to another one too. */
 const withSamePhone = (company: Company, dh: string | undefined, except?: Customer) =>
   dh ? company.customers.find(one => one.dh === dh && one !== except) : undefined
+
+const placeNames: Record<string, string> = { 小区名称: 'xqmc', 栋座: 'dzmc', 单元: 'dymc', 房号: 'fh' }
+
+/** The customers with the same estate, building, unit or room: what the customer form's "查 重" shows. */
+export function customersAt(
+  company: Company,
+  user: Employee,
+  fields: { strGjzlx: string; strGjz: string; PageNo: string; PageSize: string },
+) {
+  const [labels, values] = [fields.strGjzlx.split(',@,'), fields.strGjz.split(',@,')]
+  const found = company.customers.filter(
+    one =>
+      maySee(company, user, one) &&
+      labels.every((label, i) => !placeNames[label] || one[placeNames[label]] === values[i]),
+  )
+  return page(found, fields, one => {
+    const row = customerRow(company, one)
+    return { ...row, jlid: one.id, xzxscs: one.khmc, xzldtr: '', xcxlbxsx2: 'khmc,khbh,xqmc,dzmc,dymc,fh' }
+  })
+}
 
 export const customerForm: Subject = {
   tables: { customerForm: company => ({ main: main(company), supplementary }) },

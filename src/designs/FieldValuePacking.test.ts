@@ -1,6 +1,12 @@
 import { expect, test } from 'vitest'
 import { startForm, type FieldSettings } from './fieldSettings'
-import { FieldValuePacking, walkFields, wholeBlock, type SentField } from './FieldValuePacking'
+import {
+  FieldValuePacking,
+  walkFields,
+  wholeBlock,
+  type SentField,
+  type WalkRules,
+} from './FieldValuePacking'
 import type { FormRow } from './formRows'
 
 const field = (more: Partial<FieldSettings> = {}): FieldSettings => ({
@@ -8,15 +14,15 @@ const field = (more: Partial<FieldSettings> = {}): FieldSettings => ({
   ...more,
 })
 
-const rules = {
-  valueOf: (row: FormRow) => row.khvalue,
+const rules: WalkRules = {
+  valueIn: (row: FormRow) => row.khvalue,
   nameOf: (row: FormRow) => row.btxts,
   linkOf: (row: FormRow) => `${row.khvalue}&${row.valuefloatint}`,
   required: true,
   sendsEmpty: false,
 }
 
-function walk(settings: Partial<FieldSettings>, value: string, other: Partial<typeof rules> = {}) {
+function walk(settings: Partial<FieldSettings>, value: string, other: Partial<WalkRules> = {}) {
   const { blocks } = startForm([[field(settings)]])
   const [row] = blocks[0]!
   Object.assign(row!, { khvalue: value, valuefloatint: '7' })

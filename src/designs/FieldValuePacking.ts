@@ -15,7 +15,7 @@ export interface SentField {
 
 export interface WalkRules {
   /** The value that the field shows. */
-  valueOf(row: FormRow): string
+  valueIn(row: FormRow): string
   /** The values that the record held, row by row; a new one held none. */
   stored?: readonly string[]
   /** What the messages call a field. */
@@ -37,7 +37,7 @@ const isWhole = (value: string) => (value + separator).indexOf(separator) === va
 export function walkFields(rows: readonly FormRow[], rules: WalkRules): SentField[] | string {
   const sent: SentField[] = []
   for (const [index, row] of rows.entries()) {
-    const value = rules.valueOf(row)
+    const value = rules.valueIn(row)
     const name = rules.nameOf(row)
     const field = { name: row.zdmc, value, label: row.xmmc, changed: value !== (rules.stored?.[index] ?? '') }
 

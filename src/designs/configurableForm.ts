@@ -14,6 +14,8 @@ interface FormOptions {
   strYmlx: RowOpener
   /** The operations that name the fields of the main and, where there is one, of the supplementary block. */
   settings: readonly (() => Promise<Reply<FieldSettings[]>>)[]
+  /** What they may answer; "0001": nothing found, the company has set up no field. */
+  settingsCodes?: readonly string[]
   /** Reads the record to be changed, the first of a list. A new record starts with the default values, if wanted. */
   stored?: () => Promise<Reply<StoredRecord[]>>
   defaults?: boolean
@@ -41,6 +43,7 @@ interface FormOptions {
 export function useConfigurableForm({
   strYmlx,
   settings,
+  settingsCodes = ['1000', '0001'],
   stored,
   defaults = true,
   kinds = inputKinds,
@@ -65,22 +68,21 @@ export function useConfigurableForm({
     if (found && !record) return { ...found, value: undefined }
 
     const replies = await Promise.all(settings.map(ask => ask()))
-    // "0001": nothing found, the company has set up no field.
-    const failed = replies.find(({ code }) => code !== '1000' && code !== '0001')
+    const failed = replies.find(({ code }) => !settingsCodes.includes(code))
     if (failed) return { code: failed.code, message: outcomeText(failed) }
 
     const start = startForm(replies.map(rowsOf), { record, kinds, defaults })
     Object.assign(places, start.places)
     storedPlaces = record ? start.places : {}
     const value = start.blocks.map(rows => reactive(rows))
-    storedValues = record ? value.map(rows => rows.map(valueOf)) : []
+    storedValues = record ? value.map(rows => rows.map(valueIn)) : []
     return { code: '1000', message: '', value }
   })
 
   const control = (row: FormRow) => controlOf(row, kinds)
 
   /** What a field shows, and what is sent. Fields of one place may differ in a record, until another one is chosen. */
-  function valueOf(row: FormRow) {
+  function valueIn(row: FormRow) {
     const how = control(row)
     if (how.by !== 'picker' || !how.place) return row.khvalue
     return (places[how.place] === storedPlaces[how.place] && row.khvalue) || places[how.place]
@@ -96,7 +98,7 @@ export function useConfigurableForm({
     if (how.by !== 'picker') return
     // The picker starts from what the field shows.
     if (how.place && places[how.place] === storedPlaces[how.place])
-      places[how.place] = storedPlaces[how.place] = valueOf(row)
+      places[how.place] = storedPlaces[how.place] = valueIn(row)
     const blocks = detail.value ?? []
     rowArrays[strYmlx].forEach((name, block) => (globalData[name] = blocks[block] ?? []))
     const block = blocks.findIndex(rows => rows.includes(row))
@@ -130,15 +132,16 @@ export function useConfigurableForm({
     const blocks = []
     for (const [block, rows] of (detail.value ?? []).entries()) {
       const fields = walkFields(rows, {
-        ...{ valueOf, stored: storedValues[block], required, sendsEmpty },
+        ...{ valueIn, stored: storedValues[block], required, sendsEmpty },
         // Supplementary fields go by their name, and have no linked records.
-        ...(block ? { nameOf: row => row.zdmc, linkOf: valueOf } : { nameOf: row => row.btxts, linkOf }),
+        ...(block ? { nameOf: row => row.zdmc, linkOf: valueIn } : { nameOf: row => row.btxts, linkOf }),
       })
       if (typeof fields === 'string') return void page.say(fields)
       blocks.push(fields)
     }
 
-    const lost = blocks.flatMap(fields => fields.slice(capacity(chunks)).filter(({ changed }) => changed))
+    const fitting = whole ? Infinity : capacity(chunks)
+    const lost = blocks.flatMap(fields => fields.slice(fitting).filter(({ changed }) => changed))
     const names = lost.map(({ label }) => label).join('、')
     if (lost.length && !(await page.ask(`内容太多，以下各项不会保存：${names}。是否继续提交?`))) return
 
@@ -151,7 +154,7 @@ export function useConfigurableForm({
     ) as Record<string, string>
   }
 
-  return { detail, control, editable, valueOf, store, choose, ChInfo, requestFields }
+  return { detail, required, control, editable, valueIn, store, choose, ChInfo, requestFields }
 }
 
 export type ConfigurableForm = ReturnType<typeof useConfigurableForm>

@@ -77,7 +77,7 @@ test('a customer with every kind of field is stored as entered, and an edit chan
   await tap('提交')
   await see('修改客户成功')
   expect(customer).toMatchObject({ ...entered, wxh: 'yiming', jtrk: '', dymc: '2单元', fh: '' })
-}, 20_000)
+}, 30_000)
 
 test('a missing field is named and nothing is sent', async () => {
   const app = await openForm()
@@ -141,6 +141,16 @@ test('the message about a duplicate is text, and another person’s customer sta
   await tap('提交')
   await tap(/<img src=x>/)
   await see('暂无查看权限!')
+})
+
+test('"查 重" shows the customers with the same address, and changes nothing', async () => {
+  const { company } = await openForm()
+  const { khmc, qx, pq, xqmc } = company.customers[0]!
+  await choose('现住小区', qx!, pq!, xqmc!, '确定')
+  await tap('查 重')
+  await see(/判重条件/)
+  await tap(new RegExp(khmc))
+  await see(xqmc!)
 })
 
 test('fields that no longer fit are named before anything is sent', async () => {

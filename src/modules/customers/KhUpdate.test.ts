@@ -3,7 +3,7 @@ import { openPage, stack, userGoesBack } from '@/framework/pages'
 import { openApp, page, pass, see, tap, type } from '@/testing/app'
 
 /** Opens the form on the first customer, above its detail. */
-async function openForm(prepare: (demo: Awaited<ReturnType<typeof openApp>>['demo']) => void = () => {}) {
+async function openForm(prepare: (demo: Awaited<ReturnType<typeof openApp>>['demo']) => unknown = () => {}) {
   let strKyid = ''
   const app = await openApp({
     at: '/pages/Khxx/KhxxList/KhxxList',
@@ -35,9 +35,8 @@ test.each([
 })
 
 test('an unchanged form leaves the customer as it was', async () => {
-  const { customer } = await openForm()
-  // Entered elsewhere: the phone shows both cities as one only after another has been chosen.
-  customer.gzcs = '宁波市'
+  // Two cities, as another client may have stored them: the form has one for both once another is chosen.
+  const { customer } = await openForm(({ companies }) => (companies[0].customers[0]!.gzcs = '宁波市'))
   await see('客户名称')
   const before = { ...customer }
   await tap('提交')

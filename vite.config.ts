@@ -18,6 +18,7 @@ export default defineConfig(({ mode }) => {
     build: {
       target: ['chrome90', 'safari15'],
       assetsInlineLimit: 0,
+      modulePreload: { polyfill: false },
       chunkSizeWarningLimit: 1200,
       rolldownOptions: { checks: { ineffectiveDynamicImport: false } },
     },

@@ -3,7 +3,7 @@ import { vi } from 'vitest'
 import { openDemo } from '../../demo'
 import { demoAccounts } from '../../demo/accounts'
 import App from '@/App.vue'
-import { openPage, relaunch } from '@/framework/pages'
+import { openPage, relaunch, stack } from '@/framework/pages'
 import { loadView } from '@/framework/views'
 import { keepCredentials } from '@/phone/credentials'
 import { Login_MiniProgrameAppFv } from '@/service/login'
@@ -84,6 +84,12 @@ const uploadsTo = (demo: ReturnType<typeof openDemo>) =>
 
 /** What the user sees: the page on top of the others. */
 export const page = () => within(document.querySelector<HTMLElement>('.page:last-of-type')!)
+
+/** The page on top by its name, and what it was opened with. */
+export function opened() {
+  const { route, query } = stack.at(-1)!
+  return [route.path.split('/').at(-1), { ...query }]
+}
 
 export const visibleText = () => document.querySelector<HTMLElement>('.page:last-of-type')!.textContent!
 

@@ -52,7 +52,7 @@ export function useKeptSession(home: {
 
   function load() {
     loaded = true
-    checkFollowUp()
+    if (!page.query.withoutFollowUp) checkFollowUp()
     home.load()
   }
 

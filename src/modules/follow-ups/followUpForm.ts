@@ -1,0 +1,89 @@
+import { GetWycsByCsmcFv, valueList } from '@/designs/valueLists'
+import { usePage } from '@/framework/pages'
+import { rowsOf, type Reply } from '@/service/call'
+import { useChangedBelow } from './addOnce'
+import type { StoredFollowUp } from './followUps'
+import { linesOf, newReminder, storedReminder } from './reminderForm'
+
+/** What the forms of a follow-up fill in. */
+export const newFollowUp = () => ({
+  strGjfs: '',
+  strGjnr: '',
+  /** Names of the chosen tags. */
+  tags: [] as string[],
+  /** It comes with a reminder, which keeps what was entered while it is switched off. */
+  sftx: false,
+  reminder: newReminder(),
+})
+export type FollowUpDraft = ReturnType<typeof newFollowUp>
+
+export const storedFollowUp = (row: StoredFollowUp): FollowUpDraft => ({
+  strGjfs: row.gjfs ?? '',
+  strGjnr: linesOf(row.gjnr),
+  tags: (row.bq ?? '').split(/[;,]/).filter(Boolean),
+  sftx: !!row.txbmmc,
+  reminder: row.txbmmc ? storedReminder(row) : newReminder(),
+})
+
+/** The tags that can be chosen; with `one` only one at a time. */
+export interface TagOffer {
+  names: readonly string[]
+  one?: boolean
+}
+
+/** What a follow-up on a customer is tagged with; on other objects see `GetGjbqFv`. */
+export const customerTags = async (): Promise<TagOffer> => ({ names: await GetWycsByCsmcFv('客户跟进标签') })
+
+/** How the chosen tags are written down; each form has its own way, and all are read alike. */
+export type JoinTags = (names: string[]) => string
+export const eachEnded: JoinTags = names => names.map(name => `${name};`).join('')
+
+/** The chosen tags as sent. Those that weren't on offer, and so could not be taken away, stay. */
+export function tagText(chosen: readonly string[], { names, one }: TagOffer, join: JoinTags) {
+  const kept = chosen.filter(name => !names.includes(name))
+  const all = [...kept, ...names.filter(name => chosen.includes(name))]
+  return one ? all.join(';') : join(all)
+}
+
+/** The ways of following up and the tags that a form offers. */
+export interface Choices {
+  ways: string[]
+  tags: TagOffer
+}
+
+export async function loadChoices(offer: () => Promise<TagOffer>): Promise<Reply<Choices>> {
+  const [ways, tags] = await Promise.all([valueList('跟进方式'), offer()])
+  return { ...ways, value: { ways: rowsOf(ways).map(({ mc }) => mc), tags } }
+}
+
+/**
+ * Why the company doesn't accept a text. Its settings are the least number of characters, blanks not counted, and the
+ * words that must not occur, joined by ",".
+ */
+export function contentFault(text: string, [least = '', words = '']: readonly string[]) {
+  if (!text) return '请输入跟进内容'
+  if (text.replace(/\s/g, '').length < Number(least)) return `跟进内容不得少于${least}个字`
+  const word = words.split(',').find(word => word && text.includes(word))
+  return word && `对不起,特殊字符 ${word} 不能添加,如有需要请联系管理员！`
+}
+
+/** What follows a new follow-up. */
+export interface FollowUpEnd {
+  /** The company has set up no way of following up, so none can be written. */
+  impossible(): void
+  /** It exists, though its pictures may still be on their way. */
+  stored(): void
+  /** Its pictures are stored too. */
+  done(): void
+}
+
+/** The end of a form that was opened from a list: the list loads again and shows, after so many milliseconds. */
+export function useBackToList(ms: number): FollowUpEnd {
+  const page = usePage()
+  const leave = (text: string, ms: number) => void page.say(text, ms).then(() => page.back())
+  return {
+    impossible: () => leave('公司未设置跟进方式，无法新增跟进', 1500),
+    stored: useChangedBelow(),
+    done: () => leave('新增跟进成功', ms),
+  }
+}

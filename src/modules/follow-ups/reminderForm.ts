@@ -1,0 +1,107 @@
+import { signedInPerson, type Person } from '@/designs/departments'
+import { session } from '@/service/session'
+import { dateText, getTime, readTime } from '@/utils/util'
+import type { Reminder } from './reminders'
+
+type Text = string | null | undefined
+
+export const scopes = ['本人', '本组', '本部', '本公司', '本集团', '所有']
+
+/** What the forms of a reminder fill in, whether it stands alone or comes with a follow-up. */
+export const newReminder = () => ({
+  /** Type, only of a reminder that stands alone. */
+  strTxlx: '',
+  strTxnr: '',
+  strTxsj: getTime(1),
+  strTxfw: '本人',
+  /** "1" = comes again every `strJgsz` `strJgdw`; empty until the user has chosen. */
+  strSfzqtx: '',
+  strJgsz: '0',
+  strJgdw: '天',
+  /** Who is reminded, unless the user chooses somebody. */
+  start: signedInPerson(),
+  chosen: undefined as Person | undefined,
+  /** It has been handled, as stored and as the user says; whether the user said so at all; and by whom. */
+  wasHandled: false,
+  handled: false,
+  handledTouched: false,
+  handler: { clbmmc: '', clrmc: '', clsj: '' },
+  /** Whoever marks it as handled takes it over, unless somebody has been chosen. */
+  handlerTakesOver: false,
+})
+export type ReminderDraft = ReturnType<typeof newReminder>
+
+/** A reminder as it is read for editing. */
+export interface StoredReminder extends Partial<Reminder> {
+  txfw?: Text
+  sfzqtx?: string | number | null
+  jgsz?: string | number | null
+  jgdw?: Text
+}
+
+/** A stored text; the service ends its lines in its own way. */
+export const linesOf = (text: Text) => (text ?? '').replaceAll('\r\n', '\n')
+
+/** The date of a service time; its month and day may come without leading zeros. */
+function dayOf(time: Text) {
+  const date = readTime(time)
+  return date ? dateText(date) : (time ?? '').slice(0, 10)
+}
+
+export const storedReminder = (row: StoredReminder): ReminderDraft => ({
+  ...newReminder(),
+  strTxlx: row.txlx ?? '',
+  strTxnr: linesOf(row.txnr),
+  strTxsj: dayOf(row.txsj),
+  strTxfw: row.txfw ?? '',
+  strSfzqtx: String(Number(row.sfzqtx ?? 0)),
+  strJgsz: String(row.jgsz ?? ''),
+  strJgdw: row.jgdw || '天',
+  start: {
+    ...{ bmbh: row.txbmbh ?? '', bmmc: row.txbmmc ?? '' },
+    ...{ ygbh: row.txrbh ?? '', ygxm: row.txrmc ?? '' },
+  },
+  wasHandled: Number(row.sfcl) === 1,
+  handled: Number(row.sfcl) === 1,
+  handler: { clbmmc: row.clbmmc ?? '', clrmc: row.clrmc ?? '', clsj: dayOf(row.clsj) },
+})
+
+export function remindedPerson({ chosen, start, ...reminder }: ReminderDraft) {
+  const takenOver = reminder.handlerTakesOver && reminder.handled && !reminder.wasHandled
+  return chosen ?? (takenOver ? signedInPerson() : start)
+}
+
+/** Who has handled it: as stored, or the user today. */
+export const handlerOf = ({ wasHandled, handler }: ReminderDraft) =>
+  wasHandled ? handler : { clbmmc: session.dlbmmc, clrmc: session.dlygxm, clsj: getTime(1) }
+
+export const repeats = ({ strSfzqtx }: ReminderDraft) => strSfzqtx === '1'
+
+/** Why a reminder that stands alone can't be saved. */
+export function reminderFault(reminder: ReminderDraft) {
+  if (!reminder.strTxlx) return '请选择提醒类型'
+  if (!reminder.strTxsj) return '请选择提醒时间'
+  if (!reminder.strTxnr) return '请输入提醒内容'
+  if (repeats(reminder) && !reminder.strJgsz) return '请输入重复周期！'
+}
+
+/** What requests say of a reminder. */
+export function reminderFields(reminder: ReminderDraft) {
+  const { strTxnr, strTxsj, strTxfw, strJgsz, strJgdw } = reminder
+  const { bmbh, ygbh } = remindedPerson(reminder)
+  return {
+    ...{ strTxnr, strTxsj, strTxfw, strTxbmbh: bmbh, strTxrbh: ygbh },
+    ...(repeats(reminder) ? { strSfzqtx: 1, strJgsz, strJgdw } : { strSfzqtx: 0, strJgsz: 0, strJgdw: '' }),
+  }
+}
+
+/** The same for a new follow-up, which may come without one. */
+export function newFollowUpReminder(sftx: boolean, reminder: ReminderDraft) {
+  const { strSfzqtx, strJgdw, chosen } = reminder
+  const fields = { ...reminderFields(reminder), strSfzqtx }
+  if (sftx) return { ...fields, sftx: 1, strJgdw }
+  return {
+    ...{ ...fields, sftx: 0, strTxsj: '', strTxfw: '', strJgsz: 0, strJgdw: '' },
+    ...{ strTxbmbh: chosen?.bmbh ?? '', strTxrbh: chosen?.ygbh ?? '' },
+  }
+}

@@ -30,40 +30,32 @@ const withOneId = ['znjladd', 'znjlgjadd']
 export function usePickerEvents() {
   const page = usePage<Record<string, unknown>>()
 
-  const handlers: { [Name in keyof BusEvents]?: (answer: BusEvents[Name]) => void } = {
-    optionSelected(answer) {
+  const take = <Name extends keyof BusEvents>(name: Name, handle: (answer: BusEvents[Name]) => void) =>
+    useBusEvent(name, answer => page.isOpener && handle(answer))
+
+  take('optionSelected', answer => {
+    const row = publishedRow(answer)
+    if (row) row.khvalue = answer.strName
+  })
+
+  take('areaSelected', ({ strLx, strName, strSfY, strCsY, strQxY }) => {
+    const level = Number(strLx) - 1
+    if (!levels[level]) return
+    page.fields[levels[level]] = strName
+    // What lay in the former region goes with it.
+    if (level < 3 && strName !== [strSfY, strCsY, strQxY][level])
+      for (const below of levels.slice(level + 1)) page.fields[below] = ''
+  })
+
+  take('customerSelected', answer => {
+    const { strYmlx, khbh, strKhid, khmc } = answer
+    if (strYmlx === 'khxxadd') Object.assign(page.fields, { strsjkhbh: khbh, strsjkhid: strKhid })
+    else if (strYmlx === 'wcgl') Object.assign(page.fields, { strKhid, strKhbh: khbh, strKhmc: khmc })
+    else {
       const row = publishedRow(answer)
-      if (row) row.khvalue = answer.strName
-    },
-
-    areaSelected({ strLx, strName, strSfY, strCsY, strQxY }) {
-      const level = Number(strLx) - 1
-      if (!levels[level]) return
-      page.fields[levels[level]] = strName
-      // What lay in the former region goes with it.
-      if (level < 3 && strName !== [strSfY, strCsY, strQxY][level])
-        for (const below of levels.slice(level + 1)) page.fields[below] = ''
-    },
-
-    customerSelected(answer) {
-      const { strYmlx, khbh, strKhid, khmc } = answer
-      if (strYmlx === 'khxxadd') Object.assign(page.fields, { strsjkhbh: khbh, strsjkhid: strKhid })
-      else if (strYmlx === 'wcgl') Object.assign(page.fields, { strKhid, strKhbh: khbh, strKhmc: khmc })
-      else {
-        const row = publishedRow(answer)
-        if (!row) return
-        row.khvalue = khmc
-        row.valuefloatint = strKhid
-        if (!withOneId.includes(strYmlx)) row.gldxid = strKhid
-      }
-    },
-  }
-
-  listen('optionSelected')
-  listen('areaSelected')
-  listen('customerSelected')
-
-  function listen<Name extends keyof BusEvents>(name: Name) {
-    useBusEvent(name, answer => page.isOpener && handlers[name]!(answer))
-  }
+      if (!row) return
+      Object.assign(row, { khvalue: khmc, valuefloatint: strKhid })
+      if (!withOneId.includes(strYmlx)) row.gldxid = strKhid
+    }
+  })
 }

@@ -1,6 +1,9 @@
 import 'fake-indexeddb/auto'
-import { cleanup } from '@testing-library/vue'
+import { cleanup, configure } from '@testing-library/vue'
 import { afterEach, beforeEach, vi } from 'vitest'
+
+// Many files run at once, and the first page of each has to be compiled.
+configure({ asyncUtilTimeout: 5000 })
 
 // Time passes as usual, and at once where a test says so (see `pass`).
 beforeEach(() => {
@@ -12,4 +15,12 @@ beforeEach(() => {
 afterEach(() => {
   cleanup()
   vi.useRealTimers()
+})
+
+// Pages in frames are not fetched, and links don't lead out of the test.
+const { happyDOM } = window as unknown as { happyDOM: { settings: { navigation: object } } }
+Object.assign(happyDOM.settings.navigation, {
+  disableMainFrameNavigation: true,
+  disableChildFrameNavigation: true,
+  disableFallbackToSetURL: true,
 })

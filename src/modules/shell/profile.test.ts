@@ -1,0 +1,95 @@
+import { expect, test } from 'vitest'
+import { stack } from '@/framework/pages'
+import { storage } from '@/phone/storage'
+import { choose, openApp, page, pass, see, tap, type } from '@/testing/app'
+
+const photo = (name: string) => new File(['picture'], name, { type: 'image/png' })
+const onTop = () => stack.at(-1)!.route.path.split('/').at(-1)
+
+const myInfo = () => openApp({ at: '/packageD/pages/Qtxx/myInfo/myInfo', above: '/pages/my/my' })
+const xgmm = () => openApp({ at: '/packageD/pages/Qtxx/xgmm/xgmm', above: '/pages/my/my' })
+
+async function replace(name: string) {
+  await tap(`修改${name}`)
+  await choose(photo(`${name}.png`))
+}
+
+test('the page goes back when the service has every picture, and sends again only what is missing', async () => {
+  const { demo, company } = await myInfo()
+  demo.interrupt('ModifyYgxxFv', { after: 1, refuse: { code: '0001' } })
+  await replace('头像')
+  await replace('我的微信二维码')
+  await tap('提交')
+  await see('我的微信二维码上传失败')
+  await pass(3000)
+  expect(onTop()).toBe('myInfo')
+
+  await tap('提交')
+  await see('图片上传进度100%')
+  await pass(1500)
+  expect(onTop()).toBe('my')
+  const sent = demo.calls.filter(call => call.operation === 'ModifyYgxxFv').map(call => call.fields.strTplx)
+  expect(sent).toEqual(['0', '2', '2'])
+  expect(storage.get('dlzstp')).toBe(company.employees[0]!.zstp)
+})
+
+test('a choice that was closed changes nothing, and without a change 提交 only goes back', async () => {
+  const { demo } = await myInfo()
+  await tap('修改头像')
+  await choose()
+  await tap('提交')
+  await pass(0)
+  expect(onTop()).toBe('my')
+  expect(demo.calls.some(call => call.operation === 'ModifyYgxxFv')).toBe(false)
+})
+
+test('a new password is typed twice; the service says whether it is taken', async () => {
+  const { demo, company } = await xgmm()
+  await type('请输入原密码', 'wrong')
+  await type('请输入新密码', 'new-secret')
+  await type('请确认新密码', 'new-secre')
+  await tap('提交')
+  await see('两次密码输入不一致！')
+  expect(demo.calls.some(call => call.operation === 'ModifyYgMmFv')).toBe(false)
+
+  await type('请确认新密码', 'new-secret')
+  await tap('提交')
+  await see('原密码不正确')
+  await type('请输入原密码', 'demo1234')
+  demo.interrupt('ModifyYgMmFv', { drop: true })
+  await tap('提交')
+  await see('网络请求失败，请重试')
+  await tap('提交')
+  await see('密码修改成功')
+  await pass(1500)
+  expect(onTop()).toBe('my')
+  expect(company.employees[0]!.password).toBe('new-secret')
+})
+
+test('the company gets its new name and pictures', async () => {
+  const { demo, company } = await openApp({ as: '陈国栋', at: '/pages/ModifySettings/ModifySettings' })
+  await type('请输入小程序名称', '云杉之家')
+  await replace('小程序图标')
+  await replace('首页广告图2')
+  demo.interrupt('AddGgwFileFv', { drop: true })
+  await tap('提交')
+  await see('小程序首页广告图2上传失败')
+  expect(company.settings['小程序名称']).toBe('云杉之家')
+  await expect
+    .poll(() => page().getByRole<HTMLButtonElement>('button', { name: '提交' }).disabled)
+    .toBe(false)
+  await tap('提交')
+  await expect.poll(() => company.faceSlots[1]!.ggtplj).toMatch(/^\/uploads\/pics\/\d+\.png$/)
+  expect(company.settings['小程序图标']).toMatch(/^\/uploads\/pics\/\d+\.png$/)
+  expect(demo.calls.filter(call => call.operation === 'UploadImageByCsmcFv')).toHaveLength(1)
+})
+
+test('without the right to change the company, the user is told', async () => {
+  await openApp({ as: '王敏', at: '/pages/ModifySettings/ModifySettings' })
+  await type('请输入小程序名称', '云杉之家')
+  await tap('提交')
+  await see('该用户没有修改权限')
+  await replace('首页广告图1')
+  await tap('提交')
+  await see('该用户没有上传图片权限')
+})

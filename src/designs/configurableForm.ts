@@ -85,8 +85,19 @@ export function useConfigurableForm({
   function valueIn(row: FormRow) {
     const how = control(row)
     if (how.by !== 'picker' || !how.place) return row.khvalue
-    return (places[how.place] === storedPlaces[how.place] && row.khvalue) || places[how.place]
+    return places[how.place] === storedPlaces[how.place] ? row.khvalue : places[how.place]
   }
+
+  /** What stood in the place whose picker is open. */
+  let asked: Partial<Places> = {}
+  page.onShow(() => {
+    for (const place of Object.keys(noPlaces) as (keyof Places)[]) {
+      // Another place was chosen: from now on it is the one of all its fields.
+      if (places[place] !== storedPlaces[place]) delete storedPlaces[place]
+      else places[place] = storedPlaces[place] = asked[place] ?? places[place]
+    }
+    asked = {}
+  })
 
   function store(row: FormRow, value: string) {
     row.khvalue = value
@@ -97,8 +108,10 @@ export function useConfigurableForm({
     const how = control(row)
     if (how.by !== 'picker') return
     // The picker starts from what the field shows.
-    if (how.place && places[how.place] === storedPlaces[how.place])
+    if (how.place && places[how.place] === storedPlaces[how.place]) {
+      asked = { [how.place]: places[how.place] }
       places[how.place] = storedPlaces[how.place] = valueIn(row)
+    }
     const blocks = detail.value ?? []
     rowArrays[strYmlx].forEach((name, block) => (globalData[name] = blocks[block] ?? []))
     const block = blocks.findIndex(rows => rows.includes(row))

@@ -16,7 +16,7 @@ test('lists the calls, and sends the filters that were chosen', async () => {
   const { asked, company } = await openList()
   await see(`共${company.calls.length}条记录`)
   const empty = { strThjg: '', strRqlx: '', strKssj: '', strJssj: '', strBmbh: '', strYgbh: '', strGjz: '' }
-  expect(asked()[0]).toMatchObject(empty)
+  expect(asked()[0]).toMatchObject({ ...empty, strGjzlx: '' })
 
   await tap('拨号人')
   await tap('江南店')

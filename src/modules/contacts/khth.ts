@@ -22,5 +22,7 @@ export const callFilters = () => ({
 export const GetKyThjlListFv = (filters: ReturnType<typeof callFilters>, PageNo: number) =>
   serviceCall<Call[]>('GetKyThjlListFv', {
     ...{ lj: session.conn, strToken: session.token, ...filters },
+    // Not every call has what can be searched for.
+    strGjzlx: filters.strGjz && filters.strGjzlx,
     ...{ PageNo, PageSize: 10 },
   })

@@ -60,7 +60,7 @@ export class Phone {
 
   /** The arrow in the bar. */
   async tapBack() {
-    await this.page.getByRole('button', { name: '返回' }).tap()
+    await this.page.locator('.bar-back').filter({ visible: true }).tap()
   }
 
   /** The browser's own back button. */

@@ -1,18 +1,4 @@
-import { serviceCall } from '@/service/call'
-import { session } from '@/service/session'
 import { uploadCall, type UploadProgress } from '@/service/upload'
-
-/** One picture place of the company's app. The first row also carries the app's name and icon. */
-export interface FaceRow {
-  id: string
-  ggmc: string
-  ggtplj: string | null
-  xcxname?: string | null
-  xcxtb?: string | null
-}
-
-export const GetGgwgllistXqFv = () =>
-  serviceCall<FaceRow[]>('GetGgwgllistXqFv', { lj: session.conn, strDbid: '' })
 
 /** Replaces a picture that belongs to a setting. */
 export const UploadImageByCsmcFv = (file: File, strCsmc: string, progress: UploadProgress) =>

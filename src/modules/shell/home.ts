@@ -127,14 +127,19 @@ export const GetQyxxListFv = () =>
     PageSize: 4,
   })
 
-/** The company's pictures by the name of their place. */
-export const GetGgwgllistXqFv = () =>
-  serviceCall<{ ggmc: string; ggtplj: string }[]>('GetGgwgllistXqFv', {
-    lj: session.conn,
-    strDbid: session.dbid,
-  })
+/** A picture of the company's app and the name of its place. The first row also carries the app's name and icon. */
+export interface FaceRow {
+  id: string
+  ggmc: string
+  ggtplj: string | null
+  xcxname?: string | null
+  xcxtb?: string | null
+}
 
-/** What the personal card shows. */
+export const GetGgwgllistXqFv = (strDbid = session.dbid) =>
+  serviceCall<FaceRow[]>('GetGgwgllistXqFv', { lj: session.conn, strDbid })
+
+/** What the personal card and the profile page show. */
 export interface EmployeeCard {
   /** Photo, name, department and position. */
   zstp?: string | null
@@ -145,6 +150,10 @@ export interface EmployeeCard {
   time?: string
   rzsj?: string
   sysj?: string
+  /** The employee's number, and the pictures of the qualification certificate and the WeChat code. */
+  ygbh?: string
+  cyzgzzp?: string | null
+  wxewm?: string | null
 }
 
 export const GetYgxxxqFv = () => serviceCall<EmployeeCard[]>('GetYgxxxqFv', user())

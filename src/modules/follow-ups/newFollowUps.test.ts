@@ -1,0 +1,253 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { picturesOf } from '../../../demo/subjects/albums'
+import { goBack, openPage, userGoesBack } from '@/framework/pages'
+import { choose, gone, openApp, opened, page, pass, see, tap, type } from '@/testing/app'
+import { contentFault, tagText } from './followUpForm'
+
+type Prepare = NonNullable<Parameters<typeof openApp>[0]>['prepare']
+
+const customer = { strBdlb: '6', strBdbh: '201' }
+const record = { strBdlb: '14', strBdbh: '301' }
+/** Opens the list of an object's follow-ups, and from there the form of a new one. */
+async function openForm(object = customer, prepare?: Prepare) {
+  const [list, form] =
+    object === customer
+      ? ['/packageB/pages/Khxx/KhgjSubList/KhgjSubList', '/packageB/pages/Khxx/KhgjAdd/KhgjAdd']
+      : ['/packageC/pages/Znbd/ZnjlGjxx/ZnjlGjxx', '/packageC/pages/Znbd/ZnjlGjxxAdd/ZnjlGjxxAdd']
+  const app = await openApp({ at: list, query: { ...object, currentTab: '0' }, prepare })
+  await page().findAllByRole('article')
+  openPage(form, { ...object, currentTab: '0' })
+  const saves = () => app.demo.calls.filter(({ operation }) => operation === 'AddOrUpdateGjxxFv_V3')
+  const pictures = () => picturesOf(app.company, '26', app.company.followUps[0]!.id)
+  return { ...app, saves, pictures }
+}
+
+async function write(text: string) {
+  await tap('请选择跟进方式')
+  await tap('面谈')
+  await type('请输入跟进内容', text)
+}
+
+async function pick(...names: string[]) {
+  await tap('添加图片')
+  await choose(...names.map(name => new File([name], `${name}.png`, { type: 'image/png' })))
+  await page().findByRole('button', { name: `图片${names.length}` })
+}
+
+beforeEach(() => {
+  let count = 0
+  URL.createObjectURL = vi.fn(() => `blob:${++count}`)
+  URL.revokeObjectURL = vi.fn()
+})
+
+test('a follow-up with tags, pictures and a reminder is stored once and stands in the list below', async () => {
+  const { company, pictures } = await openForm()
+  await write('约好周六看房\n带上家人')
+  await tap('置换')
+  await tap('价格敏感')
+  await pick('a', 'b')
+  await tap('是否提醒')
+  await tap('重复提醒')
+  await tap('是')
+  await type('重复周期', '3')
+  await tap('重复周期单位')
+  await tap('周')
+  await tap('提醒员工')
+  await tap('江南店')
+  await tap('周婷')
+  await tap('确定')
+  await tap('请选择同时提醒')
+  await tap('李建华')
+  await tap('赵倩')
+  await tap('确定')
+  await see('李建华;赵倩;')
+  await type('请输入提醒内容', '确认时间')
+  await tap('提交')
+
+  await see(/约好周六看房/)
+  await see('跟进')
+  const [followUp] = company.followUps
+  expect(followUp).toMatchObject({ ...{ bdlb: '6', bdbh: '201', gjfs: '面谈', bq: '价格敏感;置换;' } })
+  expect(pictures()).toHaveLength(2)
+  const id = (name: string) => company.employees.find(({ ygxm }) => ygxm === name)!.id
+  const reminder = { txnr: '确认时间', txfw: '本人', sfzqtx: '1', jgsz: '3', jgdw: '周' }
+  expect(company.reminders.slice(0, 3)).toMatchObject(
+    ['周婷', '李建华', '赵倩'].map(name => ({ ...reminder, txrbh: id(name) })),
+  )
+})
+
+test('after a lost connection only the missing pictures are sent again', async () => {
+  const { demo, company, saves, pictures } = await openForm()
+  demo.interrupt('AddImageForAndroidFv', { after: 2, drop: true })
+  await write('约好周六看房')
+  await pick('a', 'b', 'c')
+  await tap('提交')
+  await see(/跟进已保存/)
+  expect(pictures()).toHaveLength(2)
+  // What is stored can no longer be changed here, and only the lost picture can be removed.
+  expect(page().getByLabelText('跟进内容')).toHaveProperty('value', '约好周六看房')
+  expect(page().getAllByLabelText(/删除图片/)).toEqual([page().getByLabelText('删除图片3')])
+  await tap('提交')
+  await see('提醒')
+  expect(saves()).toHaveLength(1)
+  expect(pictures().map(({ tplj }) => company.uploads.find(({ path }) => path === tplj)!.name)).toEqual([
+    'a.png',
+    'b.png',
+    'c.png',
+  ])
+})
+
+test('a save without a reply may have arrived: the user looks at the list before the next one', async () => {
+  const { demo, company, saves } = await openForm()
+  const before = company.followUps.length
+  demo.interrupt('AddOrUpdateGjxxFv_V3', { drop: true })
+  await write('约好周六看房')
+  await tap('提交')
+  await see(/没有收到结果/)
+  await tap('取消')
+  await tap('提交')
+  await tap('查看跟进')
+  expect(opened()).toEqual(['KhgjSubList', customer])
+  expect(saves()).toHaveLength(1)
+  goBack()
+  await see('跟进内容')
+  expect(page().getByLabelText('跟进内容')).toHaveProperty('value', '约好周六看房')
+  await tap('提交')
+  await see(/约好周六看房/)
+  await see('提醒')
+  expect(company.followUps).toHaveLength(before + 1)
+})
+
+test.each([
+  ['0001', '新增跟进失败!'],
+  ['0007', '客户已被锁定'],
+])('after the refusal %s the form can be sent again at once, but never twice', async (code, text) => {
+  const { demo, company, saves } = await openForm()
+  const before = company.followUps.length
+  demo.interrupt('AddOrUpdateGjxxFv_V3', { refuse: { code, message: '客户已被锁定' } })
+  await write('约好周六看房')
+  await tap('提交')
+  await see(text)
+  demo.interrupt('AddOrUpdateGjxxFv_V3', { delay: 100, times: 2 })
+  await Promise.all([tap('提交'), tap('提交')])
+  await see(/约好周六看房/)
+  await see('提醒')
+  expect(saves()).toHaveLength(2)
+  expect(company.followUps).toHaveLength(before + 1)
+})
+
+test('a late end of the uploads leaves the page alone that the user has gone to', async () => {
+  const { demo, pictures } = await openForm()
+  demo.interrupt('AddImageForAndroidFv', { delay: 300 })
+  await write('约好周六看房')
+  await pick('a')
+  await tap('提交')
+  await see(/上传/)
+  userGoesBack()
+  // The follow-up is there already.
+  await see(/约好周六看房/)
+  openPage('/packageB/pages/Khxx/KhtxSubList/KhtxSubList', customer)
+  await pass(2000)
+  expect(pictures()).toHaveLength(1)
+  expect(opened()[0]).toBe('KhtxSubList')
+})
+
+test('a company without ways of following up is told so, and nothing counts as saved', async () => {
+  await openForm(customer, ({ companies }) => (companies[0].valueLists['跟进方式'] = []))
+  await see('公司未设置跟进方式，无法新增跟进')
+  await pass(1500)
+  expect(opened()[0]).toBe('KhgjSubList')
+})
+
+test('ways that could not be loaded are asked for again', async () => {
+  const { demo } = await openForm(customer, demo =>
+    demo.interrupt('GetWycsByCsmcFv', { drop: true, times: 2 }),
+  )
+  await see('网络请求失败，请重试')
+  expect(page().queryByText('提交')).toBeNull()
+  await tap('重新加载')
+  await write('约好周六看房')
+  expect(demo.calls.some(({ operation }) => operation === 'AddOrUpdateGjxxFv_V3')).toBe(false)
+})
+
+test('a reminder needs its interval and its text; switched off it needs neither', async () => {
+  const { company, saves } = await openForm()
+  await tap('提交')
+  await see('请选择跟进方式')
+  await write('约好周六看房')
+  await tap('是否提醒')
+  await tap('重复提醒')
+  await tap('是')
+  await type('重复周期', '')
+  await tap('提交')
+  await see('请输入重复提醒数值！')
+  await type('重复周期', '2')
+  await tap('提交')
+  await see('请输入提醒内容')
+  await tap('是否提醒')
+  await gone('重复周期')
+  const { length } = company.reminders
+  await tap('提交')
+  await see(/约好周六看房/)
+  expect(saves()[0]!.fields).toMatchObject({ sftx: '0', strTxsj: '', strTxfw: '', strJgsz: '0', strJgdw: '' })
+  expect(company.reminders).toHaveLength(length)
+})
+
+test('a record’s follow-up takes the fields that the company has set up, none of them required', async () => {
+  const { company } = await openForm(record)
+  await write('业主愿意等到月底')
+  await tap('需要复看')
+  await tap('看房满意')
+  await type('看房人数', '3')
+  await tap('协作员工')
+  await tap('翠苑店')
+  await tap('李建华')
+  await tap('看房时段多选')
+  await tap('晚上')
+  await tap('上午')
+  await tap('确定')
+  await tap('带看客户')
+  await tap('李建国')
+  await see('跟进图片')
+  await tap('提交')
+  await see(/业主愿意等到月底/)
+  expect(company.followUps[0]).toMatchObject({
+    bq: '看房满意;需要复看;',
+    extra: {
+      看房人数: '3',
+      协作员工: '李建华',
+      看房时段: '上午;晚上',
+      带看客户: '李建国',
+      带看客户id: '201',
+    },
+  })
+})
+
+test('where one tag alone can be chosen, the next takes its place', async () => {
+  const { company } = await openForm(record, ({ companies: [company] }) => {
+    Object.values(company.followUpForms).forEach(form => (form.oneTag = true))
+  })
+  await write('业主愿意等到月底')
+  await tap('需要复看')
+  await tap('看房满意')
+  await tap('提交')
+  await see(/业主愿意等到月底/)
+  expect(company.followUps[0]!.bq).toBe('看房满意')
+})
+
+test.each([
+  ['', '5', '', '请输入跟进内容'],
+  ['a b c d', '5', '', '跟进内容不得少于5个字'],
+  ['a b\u3000c\nde', '5', '', undefined],
+  ['  ', '', '', undefined],
+  ['客户在测试系统', '', '无人接听,测试,客户', '对不起,特殊字符 测试 不能添加,如有需要请联系管理员！'],
+  ['任何内容', '', ',测试,,', undefined],
+])('"%s" with at least %s characters and without "%s": %s', (text, least, words, fault) => {
+  expect(contentFault(text, [least, words]) || undefined).toBe(fault)
+})
+
+test('tags that were not on offer stay, the others follow the list', () => {
+  const join = (names: string[]) => names.join(',')
+  expect(tagText(['b', 'old', 'a'], { names: ['a', 'b', 'c'] }, join)).toBe('old,a,b')
+  expect(tagText(['old'], { names: [], one: true }, join)).toBe('old')
+})

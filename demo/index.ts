@@ -37,6 +37,8 @@ export interface Interruption {
   delay?: number
   /** The connection is lost before the request arrives. */
   drop?: true
+  /** The request does its work, but the connection is lost before the answer arrives. */
+  loseAnswer?: true
   refuse?: { code: string; message?: string }
   /** This text instead of an answer. */
   body?: string
@@ -110,7 +112,9 @@ export function openDemo({ cipherKey, report = () => {} }: Options): Demo {
     for (const field of operation.may ?? []) fields[field] ??= ''
     const service: Service = { companies, origin: new URL(c.req.url).origin, decipher }
     const received = file && (await receive(file))
-    return send(operation.answer({ company, user, fields, file: received, service } as never))
+    const reply = operation.answer({ company, user, fields, file: received, service } as never)
+    if (interruption?.loseAnswer) throw new ConnectionLost()
+    return send(reply)
   }
 
   /** The tenant that the request names; without one the login's, or the main company. */

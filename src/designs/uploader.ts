@@ -32,7 +32,7 @@ export function usePictures({ max = 8, host }: { max?: number; host?: string } =
       for (const file of files) list.value.push({ file, address: URL.createObjectURL(file), stored: false })
     } catch (error) {
       log('warn', 'No picture could be picked', error)
-      page.say('图片选择失败，请重试')
+      page.say(`选择图片失败: ${error instanceof Error ? error.message : error}`, 2000)
     }
   }
 

@@ -1,6 +1,6 @@
 import { useResubmitGuard } from '@/designs/resubmitGuard'
-import { openPage, usePage } from '@/framework/pages'
-import { noReply, type Reply } from '@/service/call'
+import { usePage } from '@/framework/pages'
+import { noReply, rowsOf, type Reply } from '@/service/call'
 
 /**
  * Tells the pages below that what they list has changed: the list, which goes on with the tab that it was left at, and
@@ -14,41 +14,42 @@ export function useChangedBelow() {
   }
 }
 
-/** The pages that list what belongs to a customer, and to any other object. */
-const lists = {
-  跟进: ['/packageB/pages/Khxx/KhgjSubList/KhgjSubList', '/packageC/pages/Znbd/ZnjlGjxx/ZnjlGjxx'],
-  提醒: ['/packageB/pages/Khxx/KhtxSubList/KhtxSubList', '/packageC/pages/Znbd/ZnjlTxxx/ZnjlTxxx'],
-} as const
-
 /**
- * Adds something to the object that the page was opened with, and never twice. A save without a reply may have arrived
- * all the same: before the next one the user looks at the list, which opens over the form so that nothing typed is lost.
+ * Adds something to a list, and never twice. A save without a reply may have arrived all the same: the next one first
+ * looks through the list, and goes on with what it finds there. `load` reads a page of ten rows.
  */
-export function useAddOnce(what: keyof typeof lists) {
+export function useAddOnce<Row extends { id: string }>(load: (pageNo: number) => Promise<Reply<Row[]>>) {
   const page = usePage()
   const changed = useChangedBelow()
   const guard = useResubmitGuard({ clearedBy: ({ code }) => code !== '1000' })
   let unsure = false
 
-  async function lookFirst() {
-    const text = `没有收到结果，${what}可能已经新增。请先查看，以免重复提交。`
-    if (!(await page.ask(text, '', `查看${what}`))) return
-    unsure = false
-    const { strBdlb, strBdbh } = page.query
-    openPage(lists[what][strBdlb === '6' ? 0 : 1], { strBdlb, strBdbh })
+  async function findOrSave(
+    save: () => Promise<Reply<string>>,
+    isSame: (row: Row) => boolean,
+  ): Promise<Reply<string>> {
+    // What is new stands near the top, below what is pinned there.
+    for (let pageNo = 1; unsure && pageNo <= 5; pageNo++) {
+      const { value, ...reply } = await load(pageNo)
+      if (reply.code === noReply) return reply
+      const rows = rowsOf({ value })
+      const found = rows.find(isSame)
+      if (found) return { code: '1000', message: '', value: found.id }
+      if (rows.length < 10) break
+    }
+    return save()
   }
 
   return {
     sending: guard.sending,
 
-    /** The service's answer, or nothing when there is none or nothing was sent. */
-    async send<Answer extends Reply>(save: () => Promise<Answer>) {
-      if (unsure) return void lookFirst()
-      const reply = await guard.send(() => page.during('数据提交中,请稍等', save()))
-      if (reply?.code !== noReply) return reply
-      unsure = true
-      changed()
-      lookFirst()
+    /** The service's answer, with the id where it gives one; nothing while another save is under way. */
+    async send(save: () => Promise<Reply<string>>, isSame: (row: Row) => boolean) {
+      const reply = await guard.send(() => page.during('数据提交中,请稍等', findOrSave(save, isSame)))
+      if (!reply) return
+      unsure = reply.code === noReply
+      if (unsure) changed()
+      return reply
     },
   }
 }

@@ -164,8 +164,8 @@ test('a chosen employee stays the reminded one, and closing the choice changes n
   expect(reminder).toMatchObject({ txrbh: '108', sfcl: '1', clrbh: '101' })
 })
 
-test('a new reminder says what it lacks, and reaches everyone chosen', async () => {
-  const { company } = await open('KhtxAdd', { strBdlb: '14', strBdbh: '301' })
+test('a new reminder says what it lacks, and reaches everyone chosen, once', async () => {
+  const { demo, company } = await open('KhtxAdd', { strBdlb: '14', strBdbh: '301' })
   await tap('提交')
   await see('请选择提醒类型')
   await tap('提醒类型')
@@ -187,6 +187,9 @@ test('a new reminder says what it lacks, and reaches everyone chosen', async () 
   await tap('确定')
   await see('李建华;')
   const { length } = company.reminders
+  demo.interrupt('ModifyTxxxFv_V1', { loseAnswer: true })
+  await tap('提交')
+  await see('网络请求失败，请重试')
   await tap('提交')
   await see('新增提醒成功')
   const common = { bdlb: '14', bdbh: '301', txlx: '付款', txnr: '催首付款', txfw: '本大区', sfzqtx: '0' }

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { picturesOf } from '../../../demo/subjects/albums'
-import { goBack, openPage, userGoesBack } from '@/framework/pages'
+import { openPage, userGoesBack } from '@/framework/pages'
 import { choose, gone, openApp, opened, page, pass, see, tap, type } from '@/testing/app'
 import { contentFault, tagText } from './followUpForm'
 
@@ -97,26 +97,24 @@ test('after a lost connection only the missing pictures are sent again', async (
   ])
 })
 
-test('a save without a reply may have arrived: the user looks at the list before the next one', async () => {
-  const { demo, company, saves } = await openForm()
-  const before = company.followUps.length
-  demo.interrupt('AddOrUpdateGjxxFv_V3', { drop: true })
-  await write('约好周六看房')
-  await tap('提交')
-  await see(/没有收到结果/)
-  await tap('取消')
-  await tap('提交')
-  await tap('查看跟进')
-  expect(opened()).toEqual(['KhgjSubList', customer])
-  expect(saves()).toHaveLength(1)
-  goBack()
-  await see('跟进内容')
-  expect(page().getByLabelText('跟进内容')).toHaveProperty('value', '约好周六看房')
-  await tap('提交')
-  await see(/约好周六看房/)
-  await see('提醒')
-  expect(company.followUps).toHaveLength(before + 1)
-})
+test.each(['drop', 'loseAnswer'] as const)(
+  'after a lost connection (%s) nothing is stored twice, and pictures find their follow-up',
+  async way => {
+    const { demo, company, pictures } = await openForm()
+    const before = company.followUps.length
+    demo.interrupt('AddOrUpdateGjxxFv_V3', { [way]: true })
+    await write('约好周六看房\n带上家人')
+    await pick('a')
+    await tap('提交')
+    await see('网络请求失败，请重试')
+    expect(page().getByLabelText('跟进内容')).toHaveProperty('value', '约好周六看房\n带上家人')
+    await tap('提交')
+    await see(/约好周六看房/)
+    await see('提醒')
+    expect(company.followUps).toHaveLength(before + 1)
+    expect(pictures()).toHaveLength(1)
+  },
+)
 
 test.each([
   ['0001', '新增跟进失败!'],

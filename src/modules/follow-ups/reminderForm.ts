@@ -43,7 +43,7 @@ export interface StoredReminder extends Partial<Reminder> {
 export const linesOf = (text: Text) => (text ?? '').replaceAll('\r\n', '\n')
 
 /** The date of a service time; its month and day may come without leading zeros. */
-function dayOf(time: Text) {
+export function dayOf(time: Text) {
   const date = readTime(time)
   return date ? dateText(date) : (time ?? '').slice(0, 10)
 }

@@ -89,7 +89,7 @@ export const GetTxxxByIdFv = (strId: string) =>
 
 /** Adds a reminder, and one for each of the employees `strYgbhxx`. */
 export const ModifyTxxxFv_V1 = (given: RequestFields) =>
-  serviceCall('ModifyTxxxFv_V1', { ...user(), Czlx: 1, strTxid: '', strSfcl: 0, ...given })
+  serviceCall<string>('ModifyTxxxFv_V1', { ...user(), Czlx: 1, strTxid: '', strSfcl: 0, ...given })
 
 /** `Czlx` 2 changes, 3 deletes the reminder `strTxid`; what isn't given goes empty. */
 export const ModifyTxxxFv = (Czlx: 2 | 3, given: RequestFields) =>

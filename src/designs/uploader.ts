@@ -13,6 +13,18 @@ export interface PickedPicture {
   stored: boolean
 }
 
+/** Lets the user pick pictures, at most so many, and says why when that fails. */
+export function usePicturePicker() {
+  const page = usePage()
+  return (max?: number): Promise<File[]> =>
+    pickPictures(max, shrinking => page.during('图片处理中...', shrinking)).catch(error => {
+      log('warn', 'No picture could be picked', error)
+      const denied = error instanceof DOMException && error.name === 'NotAllowedError'
+      page.say(denied ? '请在手机设置中允许使用相机和相册' : '图片选择失败，请重试', 2000)
+      return []
+    })
+}
+
 /**
  * The pictures of a form, shown by `PictureGrid`. They are sent when the form's record has been saved:
  *
@@ -20,20 +32,19 @@ export interface PickedPicture {
  *   …
  *   if (await pictures.store({ strBdlb: '26', strBdbh: tpid, strTpmc: '跟进图片' })) page.back()
  *
- * When some can't be stored the user is told, and the next `store` sends only those.
+ * When some can't be stored the user is told, and the next `store` sends only those. `send` is the operation that
+ * stores one of them.
  */
-export function usePictures({ max = 8, host }: { max?: number; host?: string } = {}) {
+export function usePictures({ max = 8, send = AddImageForAndroidFv } = {}) {
   const page = usePage()
+  const choose = usePicturePicker()
   const list = ref<PickedPicture[]>([])
 
   async function pick() {
-    try {
-      const files = await pickPictures(max - list.value.length)
-      for (const file of files) list.value.push({ file, address: URL.createObjectURL(file), stored: false })
-    } catch (error) {
-      log('warn', 'No picture could be picked', error)
-      page.say(`选择图片失败: ${error instanceof Error ? error.message : error}`, 2000)
-    }
+    const files = await choose(max - list.value.length)
+    // Two quick taps open two choices.
+    for (const file of files.slice(0, max - list.value.length))
+      list.value.push({ file, address: URL.createObjectURL(file), stored: false })
   }
 
   function remove(picture: PickedPicture) {
@@ -46,15 +57,10 @@ export function usePictures({ max = 8, host }: { max?: number; host?: string } =
     const missing = list.value.filter(({ stored }) => !stored)
     const replies = await Promise.all(
       missing.map(async picture => {
-        const reply = await AddImageForAndroidFv(
-          picture.file,
-          owner,
-          percent => {
-            const place = list.value.filter(({ stored }) => stored).length + 1
-            page.say(`第${place}张图上传进度${percent}%`)
-          },
-          host,
-        )
+        const reply = await send(picture.file, owner, percent => {
+          const place = list.value.filter(({ stored }) => stored).length + 1
+          page.say(`第${place}张图上传进度${percent}%`)
+        })
         picture.stored = reply.code === '1000'
         return reply
       }),

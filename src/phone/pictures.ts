@@ -1,23 +1,31 @@
 import { chooseFiles } from './fileInput'
 import { native } from './platform'
 
-/** Pictures that are handed on are at most this large; as the phone's own camera app does when it shares them. */
-const compressed = { fit: 1920, quality: 0.8 }
-/** Smaller files are handed on as they are. */
+/** What is picked is made fit for sending, as the phone's own camera app does when it shares a picture. */
+const fit = 1920
+const quality = 0.8
+/** Smaller files are fit as they are. */
 const smallFile = 300 * 1024
 
 /**
  * Lets the user pick pictures from the album or take one with the camera, at most `max`, in a size fit for sending.
- * Gives an empty list when the user closes the choice. Show a picked file with `URL.createObjectURL(file)`.
+ * `during` can show that large ones take their time. Gives an empty list when the user closes the choice, and fails
+ * with a "NotAllowedError" when the phone denies the camera or the album. Show a picked file with
+ * `URL.createObjectURL(file)`.
  */
-export async function pickPictures(max = 1) {
-  const picked = native ? await pickOnPhone(max) : await chooseFiles({ accept: 'image/*', several: max > 1 })
-  return Promise.all(
-    picked
-      .filter(file => file.type.startsWith('image/'))
-      .slice(0, max)
-      .map(file => (file.size < smallFile ? file : redraw(file, compressed).catch(() => file))),
-  )
+export async function pickPictures(max = 1, during = (shrinking: Promise<File[]>) => shrinking) {
+  // The phone shrinks them itself, outside the small memory of a web view.
+  if (native) return (await pickOnPhone(max)).slice(0, max)
+  const files = await chooseFiles({ accept: 'image/*', several: max > 1 })
+  return during(shrink(files.filter(({ type }) => type.startsWith('image/')).slice(0, max)))
+}
+
+async function shrink(files: File[]) {
+  const small: File[] = []
+  // One after another: a cheap phone has no room for several large ones.
+  for (const file of files)
+    small.push(file.size < smallFile ? file : await redraw(file, { fit, quality }).catch(() => file))
+  return small
 }
 
 async function pickOnPhone(max: number) {
@@ -30,18 +38,25 @@ async function pickOnPhone(max: number) {
       { title: '取消', style: ActionSheetButtonStyle.Cancel },
     ],
   })
+  const size = { width: fit, height: fit, quality: 100 * quality }
   try {
     if (index === 0) {
-      const photo = await Camera.getPhoto({ source: CameraSource.Camera, resultType: CameraResultType.Uri })
-      return [await fileAt(photo.webPath!, photo.format)]
+      const { webPath, format } = await Camera.getPhoto({
+        ...size,
+        source: CameraSource.Camera,
+        resultType: CameraResultType.Uri,
+      })
+      return [await fileAt(webPath!, format)]
     }
     if (index === 1) {
-      const { photos } = await Camera.pickImages({ limit: max })
+      const { photos } = await Camera.pickImages({ ...size, limit: max })
       return await Promise.all(photos.map(({ webPath, format }) => fileAt(webPath, format)))
     }
   } catch (error) {
-    // Closing the camera or the album arrives as an error, like a refused permission, which the phone itself explains.
-    if (!/cancel|denied|permission/i.test(String(error))) throw error
+    const text = String(error)
+    if (/denied|permission/i.test(text)) throw new DOMException(text, 'NotAllowedError')
+    // Closing the camera or the album arrives as an error.
+    if (!/cancel/i.test(text)) throw error
   }
   return []
 }
@@ -75,7 +90,11 @@ export async function redraw(file: File, { fit = Infinity, quality }: { fit?: nu
   context.fillStyle = '#fff'
   context.fillRect(0, 0, canvas.width, canvas.height)
   context.drawImage(image, 0, 0, canvas.width, canvas.height)
-  return canvasToFile(canvas, { name: file.name.replace(/(\.\w+)?$/, '.jpg'), type: 'image/jpeg', quality })
+  const name = file.name.replace(/(\.\w+)?$/, '.jpg')
+  const drawn = await canvasToFile(canvas, { name, type: 'image/jpeg', quality })
+  // An iPhone keeps a canvas in memory for long after its last use, but not an empty one.
+  canvas.width = 0
+  return drawn
 }
 
 interface Export {

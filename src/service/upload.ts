@@ -5,16 +5,15 @@ import { session } from './session'
 
 export type UploadProgress = (percent: number) => void
 
-/** Sends one file to an operation of the company's file host, or of another `host`. Never fails, never repeats. */
+/** Sends one file to an operation of the company's file host. Never fails, never repeats. */
 export async function uploadCall<Value = string>(
   operation: string,
   file: File,
   fields: Record<string, string> = {},
   progress?: UploadProgress,
-  host = session.webname2,
 ) {
   const login = { strDbid: session.dbid, lj: session.conn, strToken: session.token }
-  const address = `${host}/PhoneService.asmx/${operation}`
+  const address = `${session.webname2}/PhoneService.asmx/${operation}`
   const body = await uploadFile(address, file, { ...login, ...fields }, progress).catch(error => {
     log('warn', operation, error)
     return undefined
@@ -35,12 +34,7 @@ export interface PictureOwner {
 }
 
 /** Stores one picture of a record. "1001": without the right to do so. */
-export const AddImageForAndroidFv = (
-  file: File,
-  owner: PictureOwner,
-  progress?: UploadProgress,
-  host?: string,
-) =>
+export const AddImageForAndroidFv = (file: File, owner: PictureOwner, progress?: UploadProgress) =>
   uploadCall(
     'AddImageForAndroidFv',
     file,
@@ -50,5 +44,4 @@ export const AddImageForAndroidFv = (
       ...owner,
     },
     progress,
-    host,
   )

@@ -61,9 +61,12 @@ test('a new password is typed twice; the service says whether it is taken', asyn
   await see('网络请求失败，请重试')
   await tap('提交')
   await see('密码修改成功')
+  // Sent once more, the old password would be wrong.
+  await tap('提交')
   await pass(1500)
   expect(onTop()).toBe('my')
   expect(company.employees[0]!.password).toBe('new-secret')
+  expect(demo.calls.filter(call => call.operation === 'ModifyYgMmFv')).toHaveLength(3)
 })
 
 test('the company gets its new name and pictures', async () => {
@@ -82,6 +85,18 @@ test('the company gets its new name and pictures', async () => {
   await expect.poll(() => company.faceSlots[1]!.ggtplj).toMatch(/^\/uploads\/pics\/\d+\.png$/)
   expect(company.settings['小程序图标']).toMatch(/^\/uploads\/pics\/\d+\.png$/)
   expect(demo.calls.filter(call => call.operation === 'UploadImageByCsmcFv')).toHaveLength(1)
+})
+
+test('a company without any pictures can still be given a name', async () => {
+  const { company } = await openApp({
+    as: '陈国栋',
+    at: '/pages/ModifySettings/ModifySettings',
+    prepare: demo => demo.interrupt('GetGgwgllistXqFv', { refuse: { code: '0001' } }),
+  })
+  await type('请输入小程序名称', '云杉之家')
+  await tap('提交')
+  await see('小程序名称修改成功')
+  expect(company.settings['小程序名称']).toBe('云杉之家')
 })
 
 test('without the right to change the company, the user is told', async () => {

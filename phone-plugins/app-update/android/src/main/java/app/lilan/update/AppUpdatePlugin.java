@@ -58,6 +58,10 @@ public class AppUpdatePlugin extends Plugin {
             try (PackageInstaller.Session session = installer.openSession(id)) {
                 write(new File(Uri.parse(call.getString("path", "")).getPath()), session);
                 session.commit(whenAnswered(id, call));
+            } catch (IOException | RuntimeException failure) {
+                // Else what has been written so far fills the phone for days.
+                installer.abandonSession(id);
+                throw failure;
             }
         } catch (IOException | RuntimeException failure) {
             call.reject("The package could not be installed", failure);

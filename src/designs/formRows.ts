@@ -59,11 +59,15 @@ export interface RowPlace {
   preid?: string
 }
 
-/** The published rows of the block that a picker was opened for; undefined when no form goes by that name. */
-export function publishedRows({ strYmlx = '', listlx }: RowPlace): FormRow[] | undefined {
+/** Where the block is published that a picker was opened for; undefined when no form goes by that name. */
+export function rowArrayOf({ strYmlx = '', listlx }: RowPlace): RowArray | undefined {
   const blocks: readonly RowArray[] = rowArrays[strYmlx as RowOpener] ?? []
-  const name = blocks.length > 1 ? blocks[Number(listlx) - 1] : blocks[0]
-  return name && globalData[name]
+  return blocks.length > 1 ? blocks[Number(listlx || 1) - 1] : blocks[0]
+}
+
+export function publishedRows(place: RowPlace): FormRow[] | undefined {
+  const array = rowArrayOf(place)
+  return array && globalData[array]
 }
 
 /** The row that a picker was opened for. */

@@ -135,7 +135,9 @@ export const inputKinds = {
   栋座选择: partOfEstate(1, 'strDzmc'),
   单元选择: partOfEstate(2, 'strDymc'),
   房号选择: partOfEstate(3, 'strFh'),
-  区间选择: picker('QjSelect', row => ({ strXzcs: row.xzcs, strZdmc: row.xmmc })),
+  区间选择: picker('QjSelect', row => ({
+    ...{ strXzcs: row.xzcs, strZdmc: row.xmmc, strXzValue: row.khvalue },
+  })),
   小区多选: picker('XqDSelect', row => ({ strXqmc: row.khvalue })),
   区县多选: picker(
     'QxPqDSelect',

@@ -9,23 +9,16 @@ const levels = ['strSf', 'strCs', 'strQx', 'strPq']
 const withOneId = ['znjladd', 'znjlgjadd']
 
 /**
- * For pages that open pickers: takes the answers of the pickers that speak up themselves (one option, one region, one
- * customer). The others write into the rows and fields without the form's help. A whole form needs no more than this:
+ * For pages that open pickers: takes the answers of those that speak up themselves (one option, one region, one
+ * customer); the others write into rows and fields without the page's help. `useConfigurableForm` does this for its
+ * forms, a page without one calls it itself:
  *
- *   const rows = ref<FormRow[]>([])
- *   const page = usePage({ strSf: '', strCs: '', strQx: '', strPq: '', strXqmc: '', strDzmc: '', strDymc: '', strFh: '' })
+ *   const { fields } = usePage({ strKhid: '', strKhbh: '', strKhmc: '' })
  *   usePickerEvents()
+ *   const choose = () => openPage('/pages/SelectList/KhxxSelect/KhxxSelect', { strYmlx: 'wcgl' })
  *
- *   function chooseOption(row: FormRow, preid: number) {
- *     globalData.LrList2 = rows.value
- *     openPage('/pages/SelectList/DanXList/DanXList', {
- *       strYmlx: 'znjladd', preid, strsmc: row.csxzmc, strXzValue: row.khvalue,
- *     })
- *   }
- *
- * Chosen values go into the very rows that the form has published, which must be reactive and so show them at once;
- * regions, and customers that belong to no row, go into the page's fields. Only the page that opened a picker takes
- * its answer.
+ * Options go into the rows that the form has published, regions and customers that belong to no row into the page's
+ * fields. Only the page that opened a picker takes its answer.
  */
 export function usePickerEvents() {
   const page = usePage<Record<string, unknown>>()

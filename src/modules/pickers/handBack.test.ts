@@ -80,7 +80,7 @@ const byRow: [string, Record<string, unknown>, (string | RegExp)[], string, obje
   ],
   ['BmygSelect', { bmyglx: 1 }, ['翠苑店'], '翠苑店||', reload],
   ['BmygSelect', { bmyglx: 2 }, ['赵倩'], '赵倩||', reload],
-  ['QjSelect', { strXzcs: '0~100~10' }, ['30', '不限', '确定'], '30~不限||', reload],
+  ['QjSelect', { strXzcs: '0~100~10', strXzValue: '50~60' }, ['30', '不限', '确定'], '30~不限||', reload],
   [
     'QxPqDSelect',
     { strLx: 1, strCs: '杭州市' },
@@ -131,7 +131,15 @@ const byField: [string, object, Record<string, unknown>, (string | RegExp)[], ob
     {},
     { bmyglx: 4, strYgbhxx: '105;113;' },
     ['张磊', '确定'],
-    { strYgmc: '张磊;刘洋;沈佳怡;沈佳怡;', strYgbhxx: '104;105;113;113;' },
+    { strYgmc: '张磊;刘洋;沈佳怡;', strYgbhxx: '104;105;113;' },
+  ],
+  // 沈佳怡 is listed under two departments.
+  [
+    'BmygSelect',
+    {},
+    { bmyglx: 4, strYgbhxx: '105;113;' },
+    ['沈佳怡', '确定'],
+    { strYgmc: '刘洋;', strYgbhxx: '105;' },
   ],
   [
     'SfcsqxpqList',
@@ -242,6 +250,14 @@ test.each(ids)(
   },
 )
 
+test.each([
+  ['stays when it is confirmed as it was', ['确定'], { 'LrList2 0': '300~不限||' }],
+  ['can be taken away', ['清除', '确定'], {}],
+])('a range %s', async (_, names, rows) => {
+  const query = { strYmlx: 'znjladd', preid: 0, strXzcs: '100~900~50', strXzValue: '300~不限' }
+  expect(await pick('QjSelect', query, taps(...names))).toEqual({ rows, fields: reload })
+})
+
 test('an employee picked by department goes into the form without loading it again', async () => {
   const query = { bmyglx: 3, strYmlx: 'wdsqadd', preid: 0 }
   const { rows, fields } = await pick('BmygSelect', query, taps('文新店', '赵倩'))
@@ -341,6 +357,7 @@ test('an employee goes to the mail, with a telephone number when chosen from the
   await pick('stafflist', { SourcePage: 'MailAdd' }, async () => {
     await type('搜索员工', '佳怡')
     await see('联系人(2)')
+    await see('财务部')
     await tap('沈佳怡')
   })
   pageEvents.$off('ygSelected')

@@ -1,9 +1,11 @@
 import { shallowReactive } from 'vue'
 import { rowsOf, type Reply } from '@/service/call'
 
-/** Rows that come whole in one reply, and how asking for them went. */
+/** Rows to choose from that come whole in one reply, and how asking for them went. */
 export interface Loaded<Row> {
   readonly rows: readonly Row[]
+  /** What the user reads for each row. */
+  readonly names: readonly string[]
   /** The service has answered: what is shown is what there is. */
   readonly arrived: boolean
   readonly loading: boolean
@@ -18,20 +20,29 @@ export interface Loaded<Row> {
   clear(notice?: string): void
 }
 
-export function useLoaded<Row>(empty = '暂无数据'): Loaded<Row> {
+export function useLoaded<Row>(
+  nameOf: (row: Row) => string | undefined,
+  { empty = '暂无数据' } = {},
+): Loaded<Row> {
   let question: { ask(): Promise<Reply<Row[]>> } | undefined
-  const none = { rows: [] as readonly Row[], arrived: false, loading: false, notice: '', failed: false }
-  const loaded = shallowReactive({ ...none, load, retry, clear })
+  const none = { arrived: false, loading: false, notice: '', failed: false }
+  const loaded = shallowReactive({
+    ...none,
+    ...{ rows: [] as readonly Row[], names: [] as readonly string[] },
+    ...{ load, retry, clear },
+  })
 
   async function load(ask: () => Promise<Reply<Row[]>>) {
+    clear()
+    loaded.loading = true
     const asked = (question = { ask })
-    Object.assign(loaded, none, { loading: true })
     const reply = await ask()
     if (question !== asked) return
     const rows = rowsOf(reply)
     const failed = !rows.length && !['1000', '0001'].includes(reply.code)
     Object.assign(loaded, {
-      ...{ rows, failed, loading: false, arrived: reply.code === '1000' },
+      ...{ rows, names: rows.map(row => nameOf(row) ?? '') },
+      ...{ failed, loading: false, arrived: reply.code === '1000' },
       notice: rows.length ? '' : (failed && reply.message) || empty,
     })
   }
@@ -42,7 +53,7 @@ export function useLoaded<Row>(empty = '暂无数据'): Loaded<Row> {
 
   function clear(notice = '') {
     question = undefined
-    Object.assign(loaded, none, { notice })
+    Object.assign(loaded, none, { rows: [], names: [], notice })
   }
 
   return loaded

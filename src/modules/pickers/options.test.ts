@@ -7,10 +7,11 @@ test.each([
   ['上门 拜访;微信', [1, 2]],
   ['合同,证件;电话', [0, 3]],
   ['合同,证件', [3]],
+  ['急;缓', [5]],
   ['', []],
   ['传真', []],
 ])('the value "%s" marks its own names', (value, places) => {
-  expect([...placesOf(value, ['电话', '微信', '上门 拜访', '合同,证件', ''])]).toEqual(places)
+  expect([...placesOf(value, ['电话', '微信', '上门 拜访', '合同,证件', '', '急;缓'])]).toEqual(places)
 })
 
 test.each([

@@ -1,13 +1,13 @@
 import type { Department } from '@/designs/departments'
 
 /**
- * The places of the names that a field's value holds. Names stand between ";"; only for a part that is no name itself
- * "," and blanks count as separators too, as older values have them.
+ * The places of the names that a field's value holds. Unless it is a name itself, names stand between ";"; only for a
+ * part that is none "," and blanks count as separators too, as older values have them.
  */
 export function placesOf(value: string, names: readonly string[]) {
   const wanted = new Set<string>()
   const known = new Set(names)
-  for (const part of value.split(';'))
+  for (const part of known.has(value) ? [value] : value.split(';'))
     for (const name of known.has(part) ? [part] : part.replace(/\s/g, '').split(',')) wanted.add(name)
   return new Set(names.flatMap((name, place) => (name && wanted.has(name) ? place : [])))
 }
@@ -38,12 +38,12 @@ export function rangeValues(definition: string) {
   return [...values].map(String)
 }
 
-/** Finds employees by a part of their names. Who works in two departments is found in both. */
-export const getdepartlist = (departments: readonly Department[], text: string) =>
+/** The employees whose names have a text in them, else all. Who works in two departments comes with each of them. */
+export const getdepartlist = (departments: readonly Department[], text = '') =>
   departments.flatMap(({ id: bmbh, bmmc, ygxx }) =>
     (ygxx ?? [])
       .filter(({ ygxm }) => ygxm?.includes(text))
-      .map(({ id: ygid, ygxm }) => ({ ygid, ygxm, bmbh, bmmc })),
+      .map(({ id: ygid, ygxm, ygdh }) => ({ ygid, ygxm, ygdh, bmbh, bmmc })),
   )
 
 /**

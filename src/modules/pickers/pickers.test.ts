@@ -16,6 +16,7 @@ const outcomes = [
   ['is under way', { delay: 5000 }, '加载中...'],
   ['got no answer', { drop: true }, '重试'],
   ['was refused', { refuse: { code: '0003', message: '登录信息已失效' } }, '登录信息已失效'],
+  ['found nothing', { refuse: { code: '1000' } }, /暂无数据/],
 ] as const
 
 test.each(several.flatMap(picker => outcomes.map(outcome => [...picker, ...outcome] as const)))(

@@ -1,4 +1,3 @@
-import { computed } from 'vue'
 import { useLoginGuard } from '@/designs/loginGuard'
 import { usePage } from '@/framework/pages'
 import type { Reply } from '@/service/call'
@@ -10,9 +9,7 @@ import type { Named, RegionQuestion } from './pickers'
 export function useRegions(ask: (question: RegionQuestion) => Promise<Reply<Named[]>>) {
   const { strLx = '', strSf = '', strCs = '', strQx = '', strPq = '' } = usePage().query
   const query = { strLx, strSf, strCs, strQx, strPq }
-
-  const loaded = useLoaded<Named>()
-  const names = computed(() => loaded.rows.map(({ mc }) => mc))
+  const loaded = useLoaded<Named>(({ mc }) => mc)
 
   if (useLoginGuard()) {
     const levels = [
@@ -23,5 +20,5 @@ export function useRegions(ask: (question: RegionQuestion) => Promise<Reply<Name
     const missing = missingLevels(levels.slice(0, Math.max(0, Number(strLx) - 1)))
     missing ? loaded.clear(missing) : loaded.load(() => ask(query))
   }
-  return { query, loaded, names }
+  return { query, loaded }
 }

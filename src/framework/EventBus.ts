@@ -1,4 +1,5 @@
 import { onUnmounted } from 'vue'
+import { log } from '@/utils/log'
 
 /** What pickers and edit pages tell the pages below them. */
 export interface BusEvents {
@@ -58,7 +59,7 @@ class EventChannel<Events> {
       try {
         handler(payload)
       } catch (error) {
-        console.error(`A handler of ${String(name)} failed`, error)
+        log('error', `A handler of ${String(name)} failed`, error)
       }
     }
   }

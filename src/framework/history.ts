@@ -1,6 +1,8 @@
+import { nextTick } from 'vue'
+
 /**
- * Keeps the browser's history as long as the page stack, so that the browser's back button takes the app's way back.
- * The stack leads; the history only follows. No page or value ever stands in the address.
+ * Keeps the browser's history as long as the app's way back, so that the browser's back button takes the same steps.
+ * The app leads; the history only follows. No page or value ever stands in the address.
  */
 export function mirrorInHistory(userGoesBack: () => boolean) {
   let wanted = 0
@@ -36,7 +38,8 @@ export function mirrorInHistory(userGoesBack: () => boolean) {
   return {
     follow(depth: number) {
       wanted = depth
-      align()
+      // What one tap closes and opens counts together.
+      nextTick(align)
     },
   }
 }

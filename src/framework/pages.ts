@@ -1,5 +1,6 @@
 import { getCurrentScope, inject, onScopeDispose, reactive, shallowReactive, type InjectionKey } from 'vue'
 import { routes, type Route } from '@/routes'
+import { log } from '@/utils/log'
 import { mirrorInHistory } from './history'
 
 export type Query = Readonly<Record<string, string | undefined>>
@@ -67,10 +68,15 @@ function change(kept: number, opened?: OpenPage) {
   stack.splice(kept, stack.length, ...(opened ? [opened] : []))
   const after = stack.at(-1)
   if (before === after) return
+  wayBackChanged()
   if (before && stack.includes(before)) before.happens('hide')
   if (after !== opened) after?.happens('show')
-  history.follow(stack.length - 1)
 }
+
+// Whoever leaves the app leaves the visible page, and comes back to it.
+document.addEventListener('visibilitychange', () =>
+  stack.at(-1)?.happens(document.visibilityState === 'visible' ? 'show' : 'hide'),
+)
 
 /** Unlike a form's text, a query that comes whole from the service means "+" by "+", and may hold a bare "%". */
 function readQuery(text = '') {
@@ -89,7 +95,7 @@ function pageAt(address: string, query: Record<string, unknown>) {
   const [path = '', ownQuery] = address.replace(/^\//, '').split(/\?(.*)/s)
   const route = routes.get(path)
   if (!route) {
-    console.error(`There is no page ${path}`)
+    log('error', `There is no page ${path}`)
     return
   }
   const all = readQuery(ownQuery)
@@ -124,15 +130,18 @@ export function goBack(count = 1) {
 }
 
 /**
- * While something lies over the visible page (a gallery, a panel), the way back closes it first.
+ * While something lies over a page (a gallery, a panel), the way back closes it first.
  * Returns what to call once it is closed.
  */
-export function backCloses(close: () => void) {
-  const closers = stack.at(-1)?.closers ?? []
+export function backCloses(close: () => void, page = stack.at(-1)) {
+  const closers = page?.closers ?? []
   closers.push(close)
+  wayBackChanged()
   return () => {
     const at = closers.indexOf(close)
-    if (at >= 0) closers.splice(at, 1)
+    if (at < 0) return
+    closers.splice(at, 1)
+    wayBackChanged()
   }
 }
 
@@ -142,10 +151,16 @@ export function userGoesBack() {
   if (close) close()
   else if (stack.length > 1) goBack()
   else return false
+  wayBackChanged()
   return true
 }
 
 const history = mirrorInHistory(userGoesBack)
+
+/** Each page but the first is a step on the way back, and so is whatever lies over one. */
+function wayBackChanged() {
+  history.follow(stack.reduce((steps, page) => steps + 1 + page.closers.length, -1))
+}
 
 /** What a page's own component asks of the framework. */
 export class Page<Own extends object> {
@@ -231,7 +246,7 @@ export class Page<Own extends object> {
         closed()
         resolve(yes)
       }
-      const closed = backCloses(() => answer(false))
+      const closed = backCloses(() => answer(false), this.open)
       over.question = { title, text, yes, no, answer }
     })
   }

@@ -5,7 +5,8 @@ type Level = 'log' | 'warn' | 'error'
  * Never hand it a password, a token, a login reply or a whole phone number.
  */
 export function log(level: Level, ...parts: unknown[]) {
-  const caller = new Error().stack?.split('\n')[2] ?? ''
-  const [, path = '?', line = '?'] = caller.match(/([^\s(]+?):(\d+):\d+\)?$/) ?? []
-  console[level](...parts, ` at ${path.replace(/^https?:\/\/[^/]+\//, '')}:${line}`)
+  // The first place is this function itself. Not every web view begins the list with the error's name.
+  const places = [...(new Error().stack ?? '').matchAll(/([^\s(@]+):(\d+):\d+\)?$/gm)]
+  const [, path = '?', line = '?'] = places[1] ?? []
+  console[level](...parts, ` at ${path.replace(/^\w+:\/\/[^/]*\//, '')}:${line}`)
 }

@@ -6,14 +6,20 @@ export interface Credentials {
   userPassword: string
 }
 
+/** Where the phone refuses to store them, they last until the app ends: the former ones may be somebody else's. */
+let unstored: Credentials | undefined
+
 /** Puts the credentials into the phone's protected storage, in the place of the former ones. */
-export async function keepCredentials({ userName, userPassword }: Credentials) {
+export async function keepCredentials(credentials: Credentials) {
+  unstored = credentials
   const store = await protectedStore()
-  await store.set('userName', userName)
-  await store.set('userPassword', userPassword)
+  await store.set('userName', credentials.userName)
+  await store.set('userPassword', credentials.userPassword)
+  unstored = undefined
 }
 
 export async function keptCredentials(): Promise<Credentials | undefined> {
+  if (unstored) return unstored
   const store = await protectedStore()
   const [userName, userPassword] = await Promise.all([store.get('userName'), store.get('userPassword')])
   return userName && userPassword ? { userName, userPassword } : undefined

@@ -58,13 +58,16 @@ export async function serviceCall<Value = unknown, More = object>(
 export const fileHostCall = <Value = unknown, More = object>(operation: string, fields: RequestFields) =>
   serviceCall<Value, More>(operation, fields, `${session.webname2}/PhoneService.asmx`)
 
+/** Its code comes when it is first needed; nothing when it can't be fetched. */
+export const loadCipher = () => import('./cipher').catch(() => undefined)
+
 /** The same for the few operations whose replies come enciphered. */
 export async function encipheredCall<Value = unknown, More = object>(
   operation: string,
   fields: RequestFields,
 ) {
-  const [body, { Decrypt }] = await Promise.all([plainCall(operation, fields), import('./cipher')])
-  return readReply<Value, More>(operation, body, Decrypt)
+  const [body, cipher] = await Promise.all([plainCall(operation, fields), loadCipher()])
+  return readReply<Value, More>(operation, cipher && body, cipher?.Decrypt)
 }
 
 /** Reads a reply's body. What can't be read counts as no reply; its text is not logged, it may hold a login. */

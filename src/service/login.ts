@@ -1,20 +1,23 @@
 import { keptCredentials } from '@/phone/credentials'
-import { encipheredCall, noReply, readReply, type Reply } from './call'
 import { log } from '@/utils/log'
-import { storeSession, type LoginResult } from './session'
+import { encipheredCall, loadCipher, noReply, readReply, type Reply } from './call'
+import { beginSession, type LoginResult } from './session'
 
-/** Signs an employee in and, when the service accepts it, begins the session. */
+/**
+ * Signs an employee in and, when the service accepts it, begins the session. A reply that has been overtaken by
+ * another login or by signing out counts as none.
+ */
 export async function Login_MiniProgrameAppFv(userName: string, password: string) {
-  const { Encrypt } = await import('./cipher')
-  const reply = await encipheredCall<LoginResult>('Login_MiniProgrameAppFv', {
-    userName: Encrypt(userName),
-    strPassword: Encrypt(password),
+  const operation = 'Login_MiniProgrameAppFv'
+  const accept = beginSession()
+  const cipher = await loadCipher()
+  if (!cipher) return readReply<LoginResult>(operation, undefined)
+  const reply = await encipheredCall<LoginResult>(operation, {
+    userName: cipher.Encrypt(userName),
+    strPassword: cipher.Encrypt(password),
   })
-  if (reply.code === '1000') {
-    if (!reply.value) return readReply<LoginResult>('Login_MiniProgrameAppFv', undefined)
-    storeSession(reply.value)
-  }
-  return reply
+  const counts = reply.code !== '1000' || (reply.value && accept(reply.value))
+  return counts ? reply : readReply<LoginResult>(operation, undefined)
 }
 
 let renewal: Promise<Reply<LoginResult>> | undefined

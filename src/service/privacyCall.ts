@@ -28,10 +28,8 @@ const randomText = () =>
 
 /** Has the service ring the user's phone and then connect the other number; "Success" when it will. */
 export async function NewCallBack_HwFv({ yhbddh, fhphone, bindNbr, sfsx_hw, strBdlb, strBdbh }: PrivacyCall) {
-  const [{ sha256 }, { utf8ToBytes }] = await Promise.all([
-    import('@noble/hashes/sha2.js'),
-    import('@noble/hashes/utils.js'),
-  ])
+  const sha2 = await import('@noble/hashes/sha2.js').catch(() => undefined)
+  if (!sha2) return
   const nonce = randomText()
   const timeSign = getTime(0)
   const secret = settings.callSecrets[sfsx_hw === '1' ? 0 : 1]
@@ -46,7 +44,7 @@ export async function NewCallBack_HwFv({ yhbddh, fhphone, bindNbr, sfsx_hw, strB
     strDbid: session.dbid,
     nonce,
     timeSign,
-    Digest: btoa(String.fromCharCode(...sha256(utf8ToBytes(nonce + timeSign + secret)))),
+    Digest: btoa(String.fromCharCode(...sha2.sha256(new TextEncoder().encode(nonce + timeSign + secret)))),
     sfsx_hw,
   })
 }

@@ -75,6 +75,21 @@ export const session = {
   },
 }
 
+let latestChange = 0
+
+/**
+ * Begins a login. Its result is stored only if nobody has begun another one or signed out by the time it arrives;
+ * the returned function says whether it was.
+ */
+export function beginSession() {
+  const change = ++latestChange
+  return (login: LoginResult) => {
+    if (change !== latestChange) return false
+    storeSession(login)
+    return true
+  }
+}
+
 export function storeSession(login: LoginResult) {
   const stored = {
     isout: '',
@@ -102,6 +117,7 @@ export function storeSession(login: LoginResult) {
 
 /** Ends the session. What the next login needs, and what the phone remembers of its user, stays. */
 export function endSession() {
+  latestChange++
   const emptied = [
     'token',
     'tokensj',

@@ -2,6 +2,7 @@ import { waitFor } from '@testing-library/vue'
 import { expect, test } from 'vitest'
 import { goBack, stack } from '@/framework/pages'
 import { storage } from '@/phone/storage'
+import { session } from '@/service/session'
 import { gone, openApp, page, pass, see, tap, visibleText } from '@/testing/app'
 
 type Demo = Awaited<ReturnType<typeof openApp>>['demo']
@@ -80,6 +81,31 @@ test('a renewal that the service wants is acknowledged, also when the user comes
   await waitFor(() => expect(asked(demo, 'UpdateSxMessageFv')).toHaveLength(1))
   expect(company.sessions).toHaveLength(2)
   expect(company.sessions.some(session => session.renew)).toBe(false)
+})
+
+test('whoever comes back to the app after the session has ended is signed in again', async () => {
+  const { company } = await openApp()
+  await see('本周六带看集合安排')
+  company.sessions.length = 0
+  document.dispatchEvent(new Event('visibilitychange'))
+  await waitFor(() => expect(company.sessions).toHaveLength(1))
+})
+
+test('a renewal that is still under way does not undo signing out', async () => {
+  const { company } = await openApp({
+    prepare(demo) {
+      demo.companies[0].sessions.length = 0
+      demo.interrupt('Login_MiniProgrameAppFv', { delay: 1000 })
+    },
+  })
+  await tap('我的')
+  await tap('退出登录')
+  await tap('确定')
+  expect(openPages()).toEqual(['login'])
+  await pass(1000)
+  await waitFor(() => expect(company.sessions).toHaveLength(1))
+  await pass(0)
+  expect(session.token).toBe('')
 })
 
 test('a refused renewal says why and leaves only the login page', async () => {

@@ -1,8 +1,8 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { relaunch, stack } from '@/framework/pages'
-import { keptCredentials } from '@/phone/credentials'
+import { keepCredentials, keptCredentials } from '@/phone/credentials'
 import { session } from '@/service/session'
-import { openApp, page, see, tap, type } from '@/testing/app'
+import { openApp, page, pass, see, tap, type } from '@/testing/app'
 
 const openLogin = () => openApp({ as: '', at: '/pages/login/login' })
 
@@ -54,4 +54,38 @@ test('the phone number is remembered until the user says otherwise', async () =>
   await signIn('13800000001', 'demo1234')
   await reopen()
   expect(phoneField()).toBe('')
+})
+
+test('a service that does not answer is given up after a minute', async () => {
+  const { demo } = await openLogin()
+  demo.interrupt('Login_MiniProgrameAppFv', { delay: 600_000 })
+  await signIn('13800000001', 'demo1234')
+  await expect.poll(() => demo.calls).toHaveLength(1)
+  await pass(60_000)
+  await see('网络请求失败，请重试')
+})
+
+test('of two attempts only the later one counts, whichever is answered first', async () => {
+  const { demo } = await openLogin()
+  demo.interrupt('Login_MiniProgrameAppFv', { delay: 1000 })
+  await signIn('13800000002', 'demo1234')
+  await expect.poll(() => demo.calls).toHaveLength(1)
+  await signIn('13800000001', 'demo1234')
+  await expect.poll(() => session.dlygxm).toBe('王敏')
+  await pass(1000)
+  await expect.poll(() => demo.companies[0].sessions).toHaveLength(2)
+  await pass(0)
+  expect(session.dlygxm).toBe('王敏')
+})
+
+test('a phone that stores no credentials never falls back to those of its former user', async () => {
+  await openLogin()
+  const newer = { userName: '13800000001', userPassword: 'demo1234' }
+  await keepCredentials({ userName: '13800000002', userPassword: 'demo1234' })
+  vi.spyOn(indexedDB, 'open').mockImplementationOnce(() => {
+    throw new Error('refused')
+  })
+  await signIn(newer.userName, newer.userPassword)
+  await expect.poll(() => stack[0]!.route.path).toBe('pages/index/index')
+  expect(await keptCredentials()).toEqual(newer)
 })

@@ -5,13 +5,20 @@ import { log } from '@/utils/log'
 /** Files that colleagues attached: a tap downloads one and opens it in the phone's viewer. */
 export function useFiles() {
   const page = usePage()
+  const underWay = new Set<string>()
   return {
     async open(address: string) {
+      if (underWay.has(address)) return page.say('正在下载...')
+      underWay.add(address)
+      const slow = setTimeout(() => page.say('正在下载...'), 500)
       try {
         await downloadAndOpen(address)
       } catch (error) {
         log('warn', 'A file could not be downloaded', error)
         page.say('下载失败,请重试!', 1000)
+      } finally {
+        clearTimeout(slow)
+        underWay.delete(address)
       }
     },
   }

@@ -1,20 +1,30 @@
 import { native } from './platform'
 
+function fileName(address: string) {
+  const name = new URL(address).pathname.split('/').at(-1) || 'file'
+  try {
+    return decodeURIComponent(name).replace(/[/\\]/g, '_')
+  } catch {
+    // A bare "%", as in "首付30%.pdf".
+    return name
+  }
+}
+
 /**
  * Downloads a file and opens it in the phone's viewer; a browser keeps it among its downloads.
  * Fails without a connection; a file that isn't there (any status but 200) opens nothing.
  */
 export async function downloadAndOpen(address: string) {
-  const name = decodeURIComponent(new URL(address).pathname.split('/').at(-1) || 'file').replace(
-    /[/\\]/g,
-    '_',
-  )
+  const name = fileName(address)
   if (native) {
     const [{ Directory, Filesystem }, { FileOpener }] = await Promise.all([
       import('@capacitor/filesystem'),
       import('@capacitor-community/file-opener'),
     ])
-    const { path } = await Filesystem.downloadFile({ url: address, path: name, directory: Directory.Cache })
+    const { path } = await Filesystem.downloadFile({
+      ...{ url: address, path: name, directory: Directory.Cache },
+      ...{ connectTimeout: 60_000, readTimeout: 60_000 },
+    })
     if (path) await FileOpener.open({ filePath: path })
     return
   }

@@ -146,7 +146,7 @@ export const delHtmlTag = (html: ServiceText) =>
   (html ?? '')
     .replace(/&lt;.*?&gt;/gs, '')
     .replace(/[\s\b]/g, '')
-    .replace(/<[^>]+>/g, '')
+    .replace(/<[^>]*>/g, '')
     .replace(/&(nbsp|quot|amp|lt|gt|#8226|#160);/g, '')
 
 /** The codes of the emoji pictures; the group is the picture's name. */

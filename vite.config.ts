@@ -16,7 +16,7 @@ export default defineConfig(({ mode }) => {
     define: { __DEMO__: demo },
     resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
     build: {
-      target: ['chrome90', 'safari15'],
+      target: ['chrome108', 'safari16'],
       assetsInlineLimit: 0,
       modulePreload: { polyfill: false },
       chunkSizeWarningLimit: 1200,

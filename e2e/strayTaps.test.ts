@@ -1,0 +1,24 @@
+import { test } from 'vitest'
+import { openPhone } from './phone.ts'
+
+test('who taps twice gets what one tap opens or chooses, and nothing beneath it', async () => {
+  const phone = await openPhone()
+  for (const words of ['客户', '李建国', '新增电话']) await phone.tap(words)
+
+  async function tapTwice(words: string) {
+    await phone.see(words)
+    const text = phone.page.getByText(words, { exact: true }).filter({ visible: true }).first()
+    const { x, y } = (await text.boundingBox())!
+    for (const pause of [120, 500]) {
+      await phone.page.touchscreen.tap(x + 5, y + 5)
+      await phone.page.waitForTimeout(pause)
+    }
+  }
+
+  await tapTwice('请选择与客户关系')
+  await phone.onPage('选择联系人关系')
+  // Beneath it lies another field that opens a list.
+  await tapTwice('子女')
+  await phone.onPage('新增联系人')
+  await phone.see('子女')
+})

@@ -1,0 +1,32 @@
+/*
+ * Many people tap twice. When the first tap opens or closes something, the second one meets what has come under the
+ * finger, such as another field of the form or an option that nobody wanted: it doesn't count.
+ */
+let before: PointerEvent | undefined
+let stray = false
+
+const isBackArrow = ({ target }: Event) => !!(target as Element).closest?.('.bar-back')
+
+addEventListener(
+  'pointerdown',
+  event => {
+    const quick = !!before && event.timeStamp - before.timeStamp < 400
+    const near = !!before && Math.hypot(event.x - before.x, event.y - before.y) < 24
+    // The way back may be taken quickly, page by page.
+    stray = quick && near && event.target !== before!.target && !isBackArrow(event)
+    before = event
+  },
+  true,
+)
+addEventListener(
+  'click',
+  event => {
+    if (!stray) return
+    stray = false
+    event.stopPropagation()
+    event.preventDefault()
+  },
+  true,
+)
+
+export {}

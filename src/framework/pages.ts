@@ -23,6 +23,8 @@ export class OpenPage {
   }>({ waiting: [] })
   /** What the way back closes before it leaves the page, the latest last. */
   readonly closers: (() => void)[] = []
+  /** The page that it was opened on. */
+  below?: OpenPage
   private readonly hooks: Partial<Record<Moment, (() => void)[]>> = {}
   private loaded = false
 
@@ -65,6 +67,7 @@ export const stack = shallowReactive<OpenPage[]>([])
 /** Leaves `kept` pages and puts the new one, if any, on top. */
 function change(kept: number, opened?: OpenPage) {
   const before = stack.at(-1)
+  if (opened) opened.below = stack[kept - 1]
   stack.splice(kept, stack.length, ...(opened ? [opened] : []))
   const after = stack.at(-1)
   if (before === after) return
@@ -263,11 +266,11 @@ export class Page<Own extends object> {
     }
   }
 
-  /** Writes into the fields of the page `depth` below this one. */
+  /** Writes into the fields of the page `depth` below this one, also when the user has already gone back to it. */
   tellBelow(fields: Fields, depth = 1) {
-    const place = stack.indexOf(this.open)
-    const below = place < 0 ? undefined : stack[place - depth]
-    if (below) Object.assign(below.fields, fields)
+    let page: OpenPage | undefined = this.open
+    for (let step = 0; step < depth; step++) page = page?.below
+    if (page) Object.assign(page.fields, fields)
   }
 
   /** Goes back from this page; does nothing when the user has already left it. */

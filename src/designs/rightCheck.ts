@@ -49,7 +49,8 @@ export const recordRight = (
 ): RightQuestion => [CheckMkczqxFv(module, right, owner), refusal]
 
 /** May the user do this ("新增跟进", "删除提醒"…) for a customer? */
-export const customerRight = (action: string, strKyid: string): RightQuestion => [
-  GetKyOpCanDoFv(action, strKyid),
-  refusalOf(action),
-]
+export const customerRight = (
+  action: string,
+  strKyid: string,
+  refusal = refusalOf(action),
+): RightQuestion => [GetKyOpCanDoFv(action, strKyid), refusal]

@@ -54,32 +54,39 @@ test('the contact whose phone is to be changed takes the place of the form, with
   expect(stack).toHaveLength(3)
 })
 
-test('a relay call can be placed from the form, and is placed after it', async () => {
+test.each(['from the form', 'after it'])('a relay call is placed once, %s', async when => {
   const { company } = await openCustomer()
   const call = `tel:${company.callAccounts[0]!.relay}`
   await tap('隐号')
   await see('跟进方式')
-  await tap('隐号拨打')
-  expect(dialled).toEqual([call])
+  if (when === 'from the form') {
+    await tap('隐号拨打')
+    expect(dialled).toEqual([call])
+  }
   await write()
   await see('新增跟进成功')
   await pass(2000)
-  await vi.waitFor(() => expect(dialled).toEqual([call, call]))
+  await see('客户回电约周六看房')
+  await vi.waitFor(() => expect(dialled).toEqual([call]))
   expect(company.actionDemands.map(({ strBmcklx }) => strBmcklx)).toEqual(['1'])
 })
 
-test('a privacy call can be placed from the form; the service counts it as a call like the other', async () => {
+test.each(['from the form', 'after it'])('a privacy call is placed once, %s', async when => {
   const { demo, company } = await openCustomer()
   const { length } = company.calls
   await tap('隐号拨打')
   await see('跟进方式')
-  await tap('隐号拨打')
-  await vi.waitFor(() => expect(company.calls).toHaveLength(length + 1))
+  if (when === 'from the form') {
+    await tap('隐号拨打')
+    await vi.waitFor(() => expect(company.calls).toHaveLength(length + 1))
+  }
   await write()
   await see('新增跟进成功')
+  // The service counts it as a call like the other.
   expect(demo.calls.at(-1)!.fields).toMatchObject({ strBmcklx: '3', ...customer })
   await pass(2000)
-  await vi.waitFor(() => expect(company.calls).toHaveLength(length + 2))
+  await see('客户回电约周六看房')
+  await vi.waitFor(() => expect(company.calls).toHaveLength(length + 1))
   expect(dialled).toEqual([])
 })
 

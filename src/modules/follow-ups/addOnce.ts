@@ -1,55 +1,58 @@
 import { useResubmitGuard } from '@/designs/resubmitGuard'
 import { usePage } from '@/framework/pages'
 import { noReply, rowsOf, type Reply } from '@/service/call'
+import { useChanged } from './changed'
 
-/**
- * Tells the pages below that what they list has changed: the list, which goes on with the tab that it was left at, and
- * the page under it.
- */
-export function useChangedBelow() {
-  const page = usePage()
-  return () => {
-    page.tellBelow({ onloadsx: 1, currentTab: page.query.currentTab ?? '' })
-    page.tellBelow({ onloadsx: 1 }, 2)
-  }
+interface Adding<Fields, Row> {
+  save(fields: Fields): Promise<Reply<string>>
+  /** The latest of what the service has. */
+  latest(): Promise<Reply<Row[]>>
+  /** Is a row what was sent then? */
+  isSame(row: Row, fields: Fields, time: number): boolean
 }
 
 /**
- * Adds something to a list, and never twice. A save without a reply may have arrived all the same: the next one first
- * looks through the list, and goes on with what it finds there. `load` reads a page of ten rows.
+ * Adds something, and never twice. A save without a reply may have arrived all the same: the next one first looks
+ * whether it did, and goes on with what it finds. If the form has been changed in between, the user decides.
  */
-export function useAddOnce<Row extends { id: string }>(load: (pageNo: number) => Promise<Reply<Row[]>>) {
+export function useAddOnce<Fields, Row extends { id: string }>({
+  save,
+  latest,
+  isSame,
+}: Adding<Fields, Row>) {
   const page = usePage()
-  const changed = useChangedBelow()
+  const changed = useChanged()
   const guard = useResubmitGuard({ clearedBy: ({ code }) => code !== '1000' })
-  let unsure = false
+  const cover = <Outcome>(work: Promise<Outcome>) => page.during('数据提交中,请稍等', work)
+  let lost: { fields: Fields; time: number } | undefined
 
-  async function findOrSave(
-    save: () => Promise<Reply<string>>,
-    isSame: (row: Row) => boolean,
-  ): Promise<Reply<string>> {
-    // What is new stands near the top, below what is pinned there.
-    for (let pageNo = 1; unsure && pageNo <= 5; pageNo++) {
-      const { value, ...reply } = await load(pageNo)
+  async function findOrSave(fields: Fields): Promise<Reply<string>> {
+    if (lost) {
+      const { value, ...reply } = await cover(latest())
       if (reply.code === noReply) return reply
-      const rows = rowsOf({ value })
-      const found = rows.find(isSame)
-      if (found) return { code: '1000', message: '', value: found.id }
-      if (rows.length < 10) break
+      const { fields: sent, time } = lost
+      const found = rowsOf({ value }).find(row => isSame(row, sent, time))
+      lost = undefined
+      const unchanged = JSON.stringify(fields) === JSON.stringify(sent)
+      if (found && (unchanged || !(await wantsAnother())))
+        return { code: '1000', message: '', value: found.id }
     }
-    return save()
+
+    const time = Date.now()
+    const reply = await cover(save(fields))
+    if (reply.code === noReply) {
+      lost = { fields, time }
+      changed()
+    }
+    return reply
   }
+
+  const wantsAnother = () =>
+    page.ask('网络中断前提交的内容已经保存。是否把修改后的内容再新增一条?', '', '再新增一条', '不新增')
 
   return {
     sending: guard.sending,
-
     /** The service's answer, with the id where it gives one; nothing while another save is under way. */
-    async send(save: () => Promise<Reply<string>>, isSame: (row: Row) => boolean) {
-      const reply = await guard.send(() => page.during('数据提交中,请稍等', findOrSave(save, isSame)))
-      if (!reply) return
-      unsure = reply.code === noReply
-      if (unsure) changed()
-      return reply
-    },
+    send: (fields: Fields) => guard.send(() => findOrSave(fields)),
   }
 }

@@ -1,7 +1,7 @@
 import { GetWycsByCsmcFv, valueList } from '@/designs/valueLists'
 import { usePage } from '@/framework/pages'
 import { rowsOf, type Reply } from '@/service/call'
-import { useChangedBelow } from './addOnce'
+import { useChanged } from './changed'
 import type { StoredFollowUp } from './followUps'
 import { linesOf, newReminder, storedReminder } from './reminderForm'
 
@@ -83,7 +83,7 @@ export function useBackToList(ms: number): FollowUpEnd {
   const leave = (text: string, ms: number) => void page.say(text, ms).then(() => page.back())
   return {
     impossible: () => leave('公司未设置跟进方式，无法新增跟进', 1500),
-    stored: useChangedBelow(),
+    stored: useChanged(),
     done: () => leave('新增跟进成功', ms),
   }
 }

@@ -2,8 +2,7 @@ import { callLength } from '@/designs/calls'
 import type { FieldSettings } from '@/designs/fieldSettings'
 import { FieldValuePacking } from '@/designs/FieldValuePacking'
 import type { LinkedObject } from '@/designs/linkedObject'
-import { useBusEvent } from '@/framework/EventBus'
-import { usePage, type Query } from '@/framework/pages'
+import type { Query } from '@/framework/pages'
 import { hostedFile, recording } from '@/service/addresses'
 import { serviceCall, type RequestFields } from '@/service/call'
 import { session } from '@/service/session'
@@ -85,8 +84,8 @@ export const GetGjxxByKyidFv = (strKyid: string, PageNo: number) =>
   serviceCall<FollowUp[]>('GetGjxxByKyidFv', { ...user(), strKyid, PageNo, PageSize: 10 })
 
 /** The same for any object, with pictures. */
-export const GetZnjlGjxxByIdFv_V1 = (strBdlb: string, strBdbh: string, PageNo: number) =>
-  serviceCall<FollowUp[]>('GetZnjlGjxxByIdFv_V1', { ...user(), strBdlb, strBdbh, PageNo, PageSize: 10 })
+export const GetZnjlGjxxByIdFv_V1 = (strBdlb: string, strBdbh: string, PageNo: number, PageSize = 10) =>
+  serviceCall<FollowUp[]>('GetZnjlGjxxByIdFv_V1', { ...user(), strBdlb, strBdbh, PageNo, PageSize })
 
 /** `strZd` "1" puts a follow-up before the others of its object, "0" takes it back. */
 export const ZdGjxxFv = (strBdlb: string, strBdbh: string, strId: string, strZd: string) =>
@@ -117,6 +116,9 @@ export const AddOrUpdateGjxxFv_V3 = (given: RequestFields) =>
     ...FieldValuePacking([], 6),
     ...given,
   })
+
+/** The ids of those that this phone has added since the app was started. */
+export const addedHere = new Set<string>()
 
 /** `Czlx` 2 changes, 3 deletes the follow-up `strGjid`; what isn't given goes empty. */
 export const AddOrUpdateGjxxFv = (Czlx: 2 | 3, given: RequestFields) =>
@@ -166,9 +168,3 @@ export function followUpRow(followUp: FollowUp, { photo, time = 16, way = 18, ca
   }
 }
 export type FollowUpRow = ReturnType<typeof followUpRow>
-
-/** The edit page tells all open lists that a follow-up has changed; they load again when they are next shown. */
-export function useEditedFollowUps() {
-  const { fields } = usePage({ onloadsx: 0 })
-  useBusEvent('refreshGjData', ({ onloadsx }) => (fields.onloadsx = onloadsx))
-}

@@ -3,6 +3,7 @@ import { picturesOf } from '../../../demo/subjects/albums'
 import { openPage, userGoesBack } from '@/framework/pages'
 import { choose, gone, openApp, opened, page, pass, see, tap, type } from '@/testing/app'
 import { contentFault, tagText } from './followUpForm'
+import { addedHere } from './followUps'
 
 type Prepare = NonNullable<Parameters<typeof openApp>[0]>['prepare']
 
@@ -35,6 +36,8 @@ async function pick(...names: string[]) {
 }
 
 beforeEach(() => {
+  // Every company begins to count its follow-ups anew.
+  addedHere.clear()
   let count = 0
   URL.createObjectURL = vi.fn(() => `blob:${++count}`)
   URL.revokeObjectURL = vi.fn()
@@ -115,6 +118,64 @@ test.each(['drop', 'loseAnswer'] as const)(
     expect(pictures()).toHaveLength(1)
   },
 )
+
+test.each([
+  ['再新增一条', ['约好周日看房', '约好周六看房']],
+  ['不新增', ['约好周六看房']],
+])('a text changed after a lost answer is the user’s to decide: %s', async (answer, texts) => {
+  const { demo, company } = await openForm()
+  const before = company.followUps.length
+  demo.interrupt('AddOrUpdateGjxxFv_V3', { loseAnswer: true })
+  await write('约好周六看房')
+  await tap('提交')
+  await see('网络请求失败，请重试')
+  await type('跟进内容', '约好周日看房')
+  await tap('提交')
+  await tap(answer)
+  await see('约好周六看房')
+  await see('提醒')
+  expect(company.followUps.slice(0, -before).map(({ gjnr }) => gjnr)).toEqual(texts)
+})
+
+test('the same text as just before is another follow-up, also after a lost connection', async () => {
+  const { demo, company } = await openForm()
+  const before = company.followUps.length
+  await write('拨打两次未接通')
+  await tap('提交')
+  await see('拨打两次未接通')
+  await see('提醒')
+  demo.interrupt('AddOrUpdateGjxxFv_V3', { drop: true })
+  await tap('新增')
+  await write('拨打两次未接通')
+  await tap('提交')
+  await see('网络请求失败，请重试')
+  await tap('提交')
+  await see('提醒')
+  expect(company.followUps).toHaveLength(before + 2)
+})
+
+test('who goes back before the answer finds the follow-up in the lists that were open', async () => {
+  const { demo } = await openApp({
+    above: '/packageB/pages/Khxx/KhgjList/KhgjList',
+    at: '/pages/Khxx/KhxxDetail/KhxxDetail',
+    query: { strKyid: '201' },
+  })
+  openPage('/packageB/pages/Khxx/KhgjSubList/KhgjSubList', customer)
+  openPage('/packageB/pages/Khxx/KhgjAdd/KhgjAdd', customer)
+  demo.interrupt('AddOrUpdateGjxxFv_V3', { delay: 300 })
+  await write('约好周六看房')
+  await tap('提交')
+  await see('数据提交中,请稍等')
+  userGoesBack()
+  await see('提醒')
+  expect(page().queryByText('约好周六看房')).toBeNull()
+  await see('约好周六看房')
+  for (const name of ['KhxxDetail', 'KhgjList']) {
+    userGoesBack()
+    expect(opened()[0]).toBe(name)
+    await see('约好周六看房')
+  }
+})
 
 test.each([
   ['0001', '新增跟进失败!'],

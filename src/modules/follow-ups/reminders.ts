@@ -76,8 +76,8 @@ export const GetTxxxByKyidFv = (strKyid: string, PageNo: number) =>
   serviceCall<Reminder[]>('GetTxxxByKyidFv', { ...user(), strKyid, PageNo, PageSize: 10 })
 
 /** The same for any object. */
-export const GetZnjlTxxxByIdFv = (strBdlb: string, strBdbh: string, PageNo: number) =>
-  serviceCall<Reminder[]>('GetZnjlTxxxByIdFv', { ...user(), strBdlb, strBdbh, PageNo, PageSize: 10 })
+export const GetZnjlTxxxByIdFv = (strBdlb: string, strBdbh: string, PageNo: number, PageSize = 10) =>
+  serviceCall<Reminder[]>('GetZnjlTxxxByIdFv', { ...user(), strBdlb, strBdbh, PageNo, PageSize })
 
 /** `strSfcl` 1 marks a reminder as handled, 0 as pending again. */
 export const EditTxxxFv = (strTxid: string, strSfcl: 0 | 1) =>

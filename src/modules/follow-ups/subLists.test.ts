@@ -86,7 +86,7 @@ test.each(lists)('%s %s leads to its forms, and loads again after them', async (
 test.each([
   ['KhgjSubList', '跟进', '该用户没有新增跟进权限', '该用户没有修改跟进权限'],
   ['KhgjSubList', '提醒', '该用户没有新增提醒权限', '该用户没有修改提醒权限'],
-  ['KhtxSubList', '', '该用户没有新增提醒权限', '该用户没有修改提醒权限'],
+  ['KhtxSubList', '', '用户没有新增提醒权限', '用户没有修改提醒权限'],
   ['ZnjlGjxx', '跟进', '该用户没有新增跟进权限', '该用户没有修改权限'],
   ['ZnjlGjxx', '提醒', '该用户没有新增房源权限', '该用户没有修改权限'],
   ['ZnjlTxxx', '', '该用户没有新增房源权限', '该用户没有修改权限'],

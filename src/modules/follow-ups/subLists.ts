@@ -1,10 +1,11 @@
-import { callRow } from '@/designs/calls'
+import { callRow, type Call } from '@/designs/calls'
 import { customerRight, moduleRight, recordRight } from '@/designs/rightCheck'
 import type { RowAction } from '@/designs/rowActions'
 import { subList, type SubList } from '@/designs/subList'
 import { openPage, type Query } from '@/framework/pages'
 import { hostedFile, movedPicture, picture } from '@/service/addresses'
-import { GetThjlByKyidFv } from './calls'
+import { serviceCall } from '@/service/call'
+import { session } from '@/service/session'
 import {
   deleteFollowUp,
   followUpRow,
@@ -73,6 +74,11 @@ export const customerFollowUps = ({ strBdlb = '', strBdbh = '', kybh }: Query, c
     ],
   })
 
+const GetThjlByKyidFv = (strKyid: string, PageNo: number) =>
+  serviceCall<Call[]>('GetThjlByKyidFv', {
+    ...{ lj: session.conn, strToken: session.token, strKyid, PageNo, PageSize: 10 },
+  })
+
 export const customerCalls = ({ strBdbh = '' }: Query) =>
   subList({
     noRight: { text: '用户没有查看权限', empties: true },
@@ -117,29 +123,37 @@ export const recordFollowUps = ({ strBdlb = '', strBdbh = '' }: Query, currentTa
 }
 
 /** How a page differs from the others that list reminders. */
-type Differences = { currentTab?: string; noRight?: SubList['noRight'] } & Partial<ReminderWays>
+interface Differences extends Partial<ReminderWays> {
+  currentTab?: string
+  noRight?: SubList['noRight']
+  /** Whom refusals speak of. */
+  user?: string
+}
 
 export const customerReminders = (
   { strBdlb = '', strBdbh = '', kybh }: Query,
-  { currentTab, noRight = false, ...ways }: Differences,
-) =>
-  subList({
+  { currentTab, noRight = false, user = '该用户', ...ways }: Differences,
+) => {
+  const right = (action: string, strKyid: string) =>
+    customerRight(action, strKyid, `${user}没有${action}权限`)
+  return subList({
     noRight,
     load: pageNo => GetTxxxByKyidFv(strBdbh, pageNo),
     prepareRow: one => reminderRow(one, picture(movedPicture(one.zstp))),
     add: {
-      right: () => customerRight('新增提醒', strBdbh),
+      right: () => right('新增提醒', strBdbh),
       open: () =>
         openPage('/packageB/pages/Khxx/KhtxAdd/KhtxAdd', { strBdlb, strBdbh, khbh: kybh, currentTab }),
     },
     actions: reminderActions({
-      right: (action, { bdbh }) => customerRight(`${action}提醒`, bdbh),
+      right: (action, { bdbh }) => right(`${action}提醒`, bdbh),
       edit: { currentTab },
       deletion: ({ bdbh }) => ({ strBdlb, strBdbh: bdbh, strSfzqtx: 0, strJgsz: 0 }),
       tellsBelow: true,
       ...ways,
     }),
   })
+}
 
 /** A record's reminders belong to the module of its form, and everyone may handle them. */
 export const recordReminders = (

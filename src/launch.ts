@@ -27,10 +27,13 @@ export async function launched() {
   }
 }
 
-/** The phone's back key takes the app's way back; on the first page it leaves the app. */
+/**
+ * The phone's back key takes the app's way back. On the first page it leaves the app, which stays open behind the
+ * others: whoever comes back soon needn't sign in again.
+ */
 async function listenToBackKey() {
   const { App } = await import('@capacitor/app')
   App.addListener('backButton', () => {
-    if (!userGoesBack()) App.exitApp()
+    if (!userGoesBack()) App.minimizeApp()
   })
 }

@@ -44,6 +44,10 @@ if (platform === 'android') {
     '</manifest>',
     androidPermissions.map(name => `    <uses-permission android:name="android.permission.${name}" />`),
   )
+  // Android 15 would lay the app under the status bar and the keyboard.
+  complete('android/app/src/main/res/values/styles.xml', '        <item name="windowNoTitle">', [
+    '        <item name="android:windowOptOutEdgeToEdgeEnforcement">true</item>',
+  ])
 } else {
   const file = 'ios/App/App/Info.plist'
   complete(

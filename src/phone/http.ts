@@ -35,7 +35,10 @@ export const getText = (address: string, ms = patience) =>
     return reply.text()
   })
 
-/** Sends one file with further form fields and reports how much of it is on its way, in percent. */
+/**
+ * Sends one file with further form fields. A browser reports how much of it is on its way, in percent; the installed
+ * app can't.
+ */
 export function uploadFile(
   address: string,
   file: File,
@@ -46,7 +49,8 @@ export function uploadFile(
   for (const [name, value] of Object.entries(fields)) form.append(name, value)
   form.append('file', file, file.name)
   return inTime(
-    patience,
+    // A large file takes its time, even at 20 kB a second.
+    patience + file.size / 20,
     signal =>
       new Promise<string>((resolve, reject) => {
         // Only this older interface reports progress.

@@ -2,22 +2,25 @@ import { ref } from 'vue'
 import { usePage } from '@/framework/pages'
 import { noReply, type Reply } from '@/service/call'
 
-/** The service has said no: nothing was saved, so a corrected form may follow at once. */
-export const wasRefused = ({ code }: Reply) => code !== '1000' && code !== noReply
+/** Nothing was saved, so the form may be sent again. */
+const unsaved = ({ code }: Reply) => code !== '1000'
+/** Something new may have been stored although no reply came: sent again, it would be there twice. */
+const wasRefused = (reply: Reply) => unsaved(reply) && reply.code !== noReply
 
 /**
- * Keeps a save from being sent twice: while one is under way, and for some time after it was sent.
+ * Keeps a save from being sent twice: while it is under way, and once it has succeeded.
  *
- *   const guard = useResubmitGuard({ ms: 180_000 })
- *   const reply = await guard.send(() => AddKhxxFv_V1(…))
+ *   const guard = useResubmitGuard()
+ *   const reply = await guard.send(() => UpdateKhxxFv_V1(…))
  *   if (!reply) return
+ *
+ * Forms that add something name the time for which a save holds the next one back, also when its reply was lost.
  */
 export function useResubmitGuard({
-  ms = Infinity,
-  clearedBy = wasRefused,
+  ms,
+  clearedBy = ms ? wasRefused : unsaved,
   text,
 }: {
-  /** How long after its start a save keeps the next one back; 0 only while it is under way. */
   ms?: number
   /** After these outcomes the next save needn't wait. */
   clearedBy?: (reply: Reply) => boolean
@@ -35,7 +38,7 @@ export function useResubmitGuard({
     async send<Outcome extends Reply>(save: () => Promise<Outcome>) {
       if (sending.value) return
       const time = Date.now()
-      if (last && time - last.time < ms) {
+      if (last && time - last.time < (ms ?? Infinity)) {
         if (text) page.say(text(last.reply))
         return
       }

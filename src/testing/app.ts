@@ -54,7 +54,13 @@ export async function openApp({
   relaunch(above ?? at, above ? {} : query)
   if (above) openPage(at, query)
   render(App)
-  return { demo, company: demo.companies[0]! }
+  return {
+    demo,
+    company: demo.companies[0]!,
+    /** What an operation was sent, each time. */
+    sent: (operation: string) =>
+      demo.calls.filter(call => call.operation === operation).map(({ fields }) => fields),
+  }
 }
 
 /** The part of `XMLHttpRequest` that uploads use. */

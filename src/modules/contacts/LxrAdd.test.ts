@@ -13,8 +13,7 @@ async function openForm(prepare?: Prepare) {
     query: { strBdlb: '6', strBdbh: '201' },
     prepare,
   })
-  const saves = () => app.demo.calls.filter(({ operation }) => operation === 'AddLxrFv')
-  return { ...app, saves }
+  return { ...app, saves: () => app.sent('AddLxrFv') }
 }
 
 async function choose(row: string, ...taps: string[]) {
@@ -47,7 +46,7 @@ test('what was entered is stored as text, in both blocks, and nothing for what s
     ...{ 身份证号码: '33010119800101001X', sr: '1985-03-04', gx: '配偶', ysfw: '100~200', tjr: '张志远' },
     ...{ mxfy: '翠湖花园 6幢 1202', zy: '教师', sf: '浙江省', jgsf: '浙江省' },
   })
-  expect(saves()[0]!.fields.strMparameter).not.toMatch(/gtyd|ywwx/)
+  expect(saves()[0]!.strMparameter).not.toMatch(/gtyd|ywwx/)
 })
 
 test('a refused contact can be corrected at once, and quick taps send one', async () => {

@@ -16,8 +16,7 @@ async function openForm(prepare?: Prepare) {
   await see('联系人信息')
   const contact = app.company.contacts.find(({ bdbh }) => bdbh === '201')!
   openPage('/packageB/pages/Khxx/LxrUpdate/LxrUpdate', { strId: contact.id, ...address })
-  const count = (name: string) => app.demo.calls.filter(({ operation }) => operation === name).length
-  return { ...app, contact, count }
+  return { ...app, contact }
 }
 
 test.each([
@@ -35,7 +34,7 @@ test.each([
 
 test('an unchanged form leaves the contact as it was, and two taps send it once', async () => {
   // Places that the defaults and the other block would change.
-  const { contact, count } = await openForm(({ companies }) =>
+  const { contact, sent } = await openForm(({ companies }) =>
     Object.assign(companies[0].contacts[0]!, { sf: '江苏省', cs: '南京市', qx: '建邺区', jgsf: '' }),
   )
   await see('职业')
@@ -44,7 +43,7 @@ test('an unchanged form leaves the contact as it was, and two taps send it once'
   await expect.poll(() => opened()[0]).toBe('KhxxDetail')
   await pass(1500)
   expect(opened()[0]).toBe('KhxxDetail')
-  expect(count('UpdateLxrFv')).toBe(1)
+  expect(sent('UpdateLxrFv')).toHaveLength(1)
   for (const [name, value] of Object.entries(before)) expect([name, contact[name]]).toEqual([name, value])
 })
 

@@ -8,9 +8,7 @@ async function openChange(name: string, query: object = {}, strKyid = '201') {
     at: `/packageB/pages/Khxx/${name}/${name}`,
     query: { strBdlb: '6', strBdbh: strKyid, strKyid, ...query },
   })
-  const sent = (operation: string) =>
-    app.demo.calls.filter(call => call.operation === operation).map(({ fields }) => fields)
-  return { ...app, sent, customer: app.company.customers.find(({ id }) => id === strKyid)! }
+  return { ...app, customer: app.company.customers.find(({ id }) => id === strKyid)! }
 }
 
 /** The message ends, and with it the page. */

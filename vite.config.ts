@@ -12,7 +12,12 @@ export default defineConfig(({ mode }) => {
   const demo = env.VITE_DATAURL!.startsWith('/')
 
   return {
-    plugins: [vue({ features: { optionsAPI: false } }), demo && demoCompany(), reloadForScripts],
+    plugins: [
+      vue({ features: { optionsAPI: false } }),
+      demo && demoCompany(),
+      reloadForScripts,
+      compileEarly,
+    ],
     define: { __DEMO__: demo },
     resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
     build: {
@@ -20,7 +25,18 @@ export default defineConfig(({ mode }) => {
       assetsInlineLimit: 0,
       modulePreload: { polyfill: false },
       chunkSizeWarningLimit: 1200,
-      rolldownOptions: { checks: { ineffectiveDynamicImport: false } },
+      rolldownOptions: {
+        checks: { ineffectiveDynamicImport: false },
+        output: {
+          codeSplitting: {
+            groups: [
+              { name: 'start', tags: ['$initial'], priority: 1 },
+              // What a dozen pages share comes in one file, not in as many small ones.
+              { name: 'common', test: /[\\/]src[\\/]/, minShareCount: 12 },
+            ],
+          },
+        },
+      },
     },
     test: {
       // What the app logs matters only where a test fails.
@@ -60,5 +76,17 @@ const reloadForScripts: Plugin = {
     if (this.environment.name !== 'client' || !modules.length || !file.endsWith('.ts')) return
     this.environment.hot.send({ type: 'full-reload' })
     return []
+  },
+}
+
+/** Has browsers compile the start of the app while it still arrives: the first page needs most of it. */
+const compileEarly: Plugin = {
+  name: 'compile-early',
+  generateBundle: {
+    order: 'post',
+    handler(_, bundle) {
+      for (const file of Object.values(bundle))
+        if (file.type === 'chunk' && file.isEntry) file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
+    },
   },
 }

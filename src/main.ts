@@ -8,7 +8,5 @@ import './modules/shell/login.vue'
 
 launched()
 // The app begins with the login. Share cards lead to a page of their own, which needs none: #/pages/fxpage/fxpage?…
-// With the demo company it can begin at any page.
-const firstPages = __DEMO__ ? /^#(\/.*)/s : /^#(\/pages\/(?:fxpage|hqtxl)\/.*)/s
-relaunch(firstPages.exec(location.hash)?.[1] ?? '/pages/login/login')
+relaunch(/^#(\/pages\/(?:fxpage|hqtxl)\/.*)/s.exec(location.hash)?.[1] ?? '/pages/login/login')
 createApp(App).mount('#app')

@@ -1,0 +1,121 @@
+// Builds the app and measures it beside hand-written pages with the same content: npm run bench [-- runs]
+import { join } from 'node:path'
+import { chromium } from 'playwright-core'
+import { build } from 'vite'
+import { findBrowser } from '../scripts/findBrowser.mjs'
+import { coldStart } from './coldStart.mjs'
+import { serveBuild } from './serve.mjs'
+import { longScroll, signIn, taps } from './use.mjs'
+
+const runs = Number(process.argv[2] ?? 9)
+
+const outDir = join(import.meta.dirname, '../node_modules/.bench')
+const options = { mode: 'demo', logLevel: 'warn' }
+await build({ ...options, build: { outDir, emptyOutDir: true } })
+const input = join(import.meta.dirname, 'list.html')
+await build({ ...options, build: { outDir, emptyOutDir: false, rolldownOptions: { input } } })
+const host = await serveBuild(outDir)
+const browser = await chromium.launch({
+  executablePath: findBrowser(),
+  args: ['--disable-gpu', '--disable-quic'],
+})
+
+const row = (...cells) => console.log(`| ${cells.join(' | ')} |`)
+const median = values => values.sort((a, b) => a - b)[values.length >> 1]
+const kept = (value, budget) => (value <= budget ? 'kept' : 'OVER')
+
+try {
+  const [company] = host.demo.companies
+  const [employee] = company.employees
+  while (company.customers.length < 1000)
+    company.customers.push({
+      ...company.customers[0],
+      id: company.newId(),
+      khmc: `客户${company.customers.length}`,
+    })
+  for (const customer of company.customers) customer.whrbh = employee.id
+  const storageState = await signIn(browser, host.address, employee)
+
+  const pages = [
+    {
+      name: 'login page',
+      limit: { path: '/limit/login.html', selector: '.enter' },
+      ours: { path: '/', selector: 'form .button' },
+      budget: { usable: 2, work: 2, kilobytes: 70, css: 8 },
+    },
+    {
+      name: 'list, 10 rows',
+      limit: { path: '/limit/list.html', selector: 'li:nth-child(10)' },
+      ours: { path: '/bench/list.html', selector: '.khxx:last-child' },
+      budget: { usable: 1.5, work: 1.7, kilobytes: 65, css: 8 },
+    },
+    {
+      name: 'list, scrolled to row 200',
+      limit: { path: '/limit/list.html?n=200&scroll', selector: 'li:nth-child(200)' },
+      ours: { path: '/bench/list.html', selector: '.list-rows:nth-child(20) .khxx:last-child' },
+      budget: { work: 1.8 },
+      scroll: true,
+    },
+  ]
+
+  console.log(`\nOpened with an empty cache, on a slow phone and a mobile network (medians of ${runs}):\n`)
+  row('page', 'measure', 'limit page', 'ours', 'budget', '')
+  row('---', '---', '---', '---', '---', '---')
+  for (const { name, limit, ours, budget, scroll } of pages) {
+    const measured = { limit: [], ours: [] }
+    for (let run = 0; run <= runs; run++) {
+      for (const [side, { path, selector }] of Object.entries({ limit, ours })) {
+        const result = await coldStart(browser, { url: host.address + path, selector, scroll, storageState })
+        if (run) measured[side].push(result) // the first round warms the server and the browser
+      }
+    }
+    const of = (side, measure) => median(measured[side].map(result => result[measure]))
+    for (const [measure, label] of Object.entries({ usable: 'usable, ms', work: 'main thread work, ms' })) {
+      if (!budget[measure]) continue
+      const [least, value] = [of('limit', measure), of('ours', measure)]
+      const ratio = value / least
+      row(
+        ...[name, label, Math.round(least), `${Math.round(value)} (×${ratio.toFixed(2)})`],
+        ...[`×${budget[measure].toFixed(1)}`, kept(ratio, budget[measure])],
+      )
+    }
+    for (const [measure, label] of Object.entries({ kilobytes: 'transferred, kB', css: 'of it CSS, kB' })) {
+      if (!budget[measure]) continue
+      const value = of('ours', measure)
+      row(
+        ...[name, label, of('limit', measure).toFixed(1), value.toFixed(1)],
+        ...[budget[measure], kept(value, budget[measure])],
+      )
+    }
+  }
+
+  console.log(`\nUsed on a slow phone, the pages' code being there (medians of ${runs}):\n`)
+  row('from', 'opening a page, ms', 'going back, ms', 'budget', '')
+  row('---', '---', '---', '---', '---')
+  const steps = [
+    { name: 'home', at: '#/pages/index/index', target: 'text="客户"' },
+    { name: 'customer list, 10 rows', at: '', target: '.khxx' },
+    { name: 'customer list, 1000 rows', at: '', target: '.khxx', rows: 1000 },
+  ]
+  for (const step of steps) {
+    const times = await taps(browser, {
+      ...step,
+      url: `${host.address}/bench/list.html${step.at}`,
+      storageState,
+      runs,
+    })
+    const [opened, back] = [median(times.opened), median(times.back)]
+    row(step.name, Math.round(opened), Math.round(back), 100, kept(Math.max(opened, back), 100))
+  }
+
+  const { frames, slow, slowest } = await longScroll(browser, {
+    url: `${host.address}/bench/list.html`,
+    storageState,
+    rows: 1000,
+  })
+  console.log(`\nScrolling through 1000 rows on a slow phone: ${slow} of ${frames} frames took over 50 ms`)
+  console.log(`(the longest ${Math.round(slowest)} ms; budget 0): ${kept(slow, 0)}`)
+} finally {
+  await browser.close()
+  host.close()
+}

@@ -1,0 +1,97 @@
+import { setTimeout as sleep } from 'node:timers/promises'
+import { cpuSlowdown, phone } from './coldStart.mjs'
+
+/** Signs an employee in; the result lets further browser windows start signed in. */
+export async function signIn(browser, address, { ygdh, password }) {
+  const context = await browser.newContext(phone)
+  const page = await context.newPage()
+  await page.goto(address)
+  await page.fill('[name=userName]', ygdh)
+  await page.fill('[name=userPassword]', password)
+  await page.click('form .button')
+  await page.getByRole('heading', { name: '首页' }).waitFor()
+  const state = await context.storageState()
+  await context.close()
+  return state
+}
+
+/** A signed-in phone at one of the pages, with at least so many rows of its list loaded. */
+async function open(browser, { url, storageState, rows = 0 }) {
+  const context = await browser.newContext({ ...phone, storageState })
+  const page = await context.newPage()
+  await page.goto(url)
+  while ((await page.locator('.khxx').count()) < rows) {
+    await page.evaluate(() => document.querySelector('.list-area')?.scrollTo(0, 1e7))
+    await sleep(5)
+  }
+  return { context, page }
+}
+
+async function slowDown(context, page) {
+  const cdp = await context.newCDPSession(page)
+  await cdp.send('Emulation.setCPUThrottlingRate', { rate: cpuSlowdown })
+  return cdp
+}
+
+/** How long it takes from a tap until the next page stands on the screen, and from the bar's arrow until the former does. */
+export async function taps(browser, { target, runs, ...at }) {
+  const { context, page } = await open(browser, at)
+  const first = page.locator(target).first()
+  await first.waitFor()
+  await sleep(1500)
+  await slowDown(context, page)
+
+  /** Taps, and waits in the page itself until so many pages are open and the last one is drawn. */
+  const tap = (locator, depth) =>
+    locator.evaluate(
+      (element, depth) =>
+        new Promise(resolve => {
+          const start = performance.now()
+          const look = () => {
+            const pages = document.querySelectorAll('.page')
+            const there = pages.length === depth && pages[depth - 1].querySelector('.content > :not(.late)')
+            if (there) setTimeout(() => resolve(performance.now() - start))
+            else requestAnimationFrame(look)
+          }
+          element.click()
+          requestAnimationFrame(look)
+        }),
+      depth,
+    )
+
+  const opened = []
+  const back = []
+  for (let run = 0; run <= runs; run++) {
+    const times = [await tap(first, 2)]
+    await sleep(700)
+    times.push(await tap(page.locator('.bar-back').last(), 1))
+    await sleep(300)
+    if (!run) continue // the first time fetches the page's code
+    opened.push(times[0])
+    back.push(times[1])
+  }
+  await context.close()
+  return { opened, back }
+}
+
+/** Scrolls back through a long list and counts the frames that the processor held up. */
+export async function longScroll(browser, at) {
+  const { context, page } = await open(browser, at)
+  await sleep(500)
+  const cdp = await slowDown(context, page)
+  await page.evaluate(() => {
+    const frames = (window.__frames = { all: 0, slow: [] })
+    const count = () => requestAnimationFrame(() => (frames.all++, count()))
+    count()
+    new PerformanceObserver(list =>
+      frames.slow.push(...list.getEntries().map(frame => frame.duration)),
+    ).observe({ type: 'long-animation-frame' })
+  })
+  for (let swipe = 0; swipe < 12; swipe++)
+    await cdp.send('Input.synthesizeScrollGesture', {
+      ...{ x: 195, y: 400, yDistance: 3000, speed: 6000, gestureSourceType: 'touch' },
+    })
+  const { all, slow } = await page.evaluate(() => window.__frames)
+  await context.close()
+  return { frames: all, slow: slow.length, slowest: Math.max(0, ...slow) }
+}

@@ -79,7 +79,10 @@ async function downloadInBrowser(address: string, report: Report, signal: AbortS
  * A browser can't install: the package goes to its downloads, and the promise fails so that the user is told.
  */
 export async function installPackage(update: UpdatePackage) {
-  if (typeof update === 'string') return (await plugin()).appUpdate.install({ path: update })
+  if (typeof update === 'string') {
+    await inForeground()
+    return (await plugin()).appUpdate.install({ path: update })
+  }
   const link = document.createElement('a')
   link.href = URL.createObjectURL(update)
   link.download = 'update.apk'
@@ -87,6 +90,18 @@ export async function installPackage(update: UpdatePackage) {
   setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
   throw new Error('A browser leaves the installation to its user')
 }
+
+/** The system asks its user before it installs, and only over the app that is in use. */
+const inForeground = () =>
+  new Promise<void>(resolve => {
+    const look = () => {
+      if (document.hidden) return
+      document.removeEventListener('visibilitychange', look)
+      resolve()
+    }
+    document.addEventListener('visibilitychange', look)
+    look()
+  })
 
 /** Android asks its user to allow each app that installs packages. */
 export const mayInstallPackages = async () =>

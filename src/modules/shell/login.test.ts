@@ -35,7 +35,7 @@ test.each([
   expect(await keptCredentials()).toBeUndefined()
 
   await signIn('13800000001', 'demo1234')
-  await expect.poll(() => session.token).not.toBe('')
+  await expect.poll(() => stack[0]!.route.path).toBe('pages/index/index')
 })
 
 test('the phone number is remembered until the user says otherwise', async () => {

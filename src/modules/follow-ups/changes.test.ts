@@ -74,6 +74,15 @@ test('tags survive when those on offer can’t be loaded', async () => {
   expect(followUp).toMatchObject({ bq: '看房满意;需要复看;', gjnr: '改过的内容' })
 })
 
+test.each(['/2024/call.wav', ''])('a call can be tagged, and keeps its recording "%s"', async gjnr => {
+  const { followUp } = await openFollowUp('KhgjUpdate', { gjfs: '隐号通话', gjnr, bq: '' })
+  await tap('投资')
+  expect(page().queryByLabelText('跟进内容')).toBeNull()
+  await tap('提交')
+  await see('修改跟进成功!')
+  expect(followUp).toMatchObject({ gjfs: '隐号通话', gjnr, bq: '投资' })
+})
+
 test('a follow-up without reminder gets one for the user, today', async () => {
   const { company, followUp } = await openFollowUp('KhgjUpdate')
   await tap('是否提醒')

@@ -12,12 +12,14 @@ import type { StoredReminder } from './reminderForm'
 
 type Text = string | null | undefined
 
+/** Is it a call through the switchboard? Its text is the path of its recording. */
+export const isCall = (gjfs: Text) => gjfs === '隐号通话'
+
 /** What an employee noted about an object, as the lists get it. */
 export interface FollowUp extends LinkedObject {
   id: string
-  /** Way of following up; "隐号通话" is a call through the switchboard. */
+  /** Way of following up, and what was written; see `isCall`. */
   gjfs?: Text
-  /** What was written; of a call the path of its recording. */
   gjnr?: Text
   gjsj?: Text
   /** Follower and department: numbers and names; the photo under one of two names. */
@@ -158,8 +160,7 @@ export function followUpRow(followUp: FollowUp, { photo, time = 16, way = 18, ca
     gjlx: gjlx === 'undefined' ? '' : (gjlx ?? ''),
     gldxnr: gldxnr || (String(bdlb) === '18' ? '详情' : ''),
     gjnr: (gjnr ?? '').replaceAll('\r\n', '\n'),
-    call:
-      calls && gjfs === '隐号通话' ? { address: recording(gjnr), length: callLength(duration) } : undefined,
+    call: calls && isCall(gjfs) ? { address: recording(gjnr), length: callLength(duration) } : undefined,
     pinned: Number(followUp.pxbh) > 0,
     /** Addresses of the pictures; the service keeps a small one of each. */
     pictures: ((pictures && followUp.tplist) || []).flatMap(({ tplj }) =>

@@ -23,7 +23,10 @@ export interface BusEvents {
 
   customerStatusUpdated: { refresh: true; kyid: string; newStatus: string }
 
-  /** A follow-up was changed: its channel and text, and the tab that it was opened from. */
+  /**
+   * A follow-up or a reminder is new or was changed: the tab that its form was opened from, and of a changed follow-up
+   * its channel and text.
+   */
   refreshGjData: { onloadsx: 1; currentTab: string; gjfs: string; gjnr: string }
 }
 

@@ -10,8 +10,7 @@ async function openList(as = '陈国栋', prepare?: Prepare) {
   const app = await openApp({ as, at: '/packageB/pages/Khxx/KhgjList/KhgjList', prepare })
   await see(/共\d+条记录/)
   await gone('加载中...')
-  const asked = (operation = 'GetKygjListFv') =>
-    app.demo.calls.filter(call => call.operation === operation).map(({ fields }) => fields)
+  const asked = (operation = 'GetKygjListFv') => app.asked(operation)
   return { ...app, asked }
 }
 

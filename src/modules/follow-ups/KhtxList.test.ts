@@ -9,8 +9,7 @@ async function openList({ as = '王敏', inReview = false } = {}) {
   const app = await openApp({ as, at, prepare })
   await see(/共\d+条记录/)
   await gone('加载中...')
-  const asked = (operation = 'GetKytxListFv_V3') =>
-    app.demo.calls.filter(call => call.operation === operation).map(({ fields }) => fields)
+  const asked = (operation = 'GetKytxListFv_V3') => app.asked(operation)
   const user = app.company.employees.find(({ ygxm }) => ygxm === as)!
   return { ...app, asked, user }
 }

@@ -14,9 +14,7 @@ const paths = {
 
 async function open(name: keyof typeof paths, query: Record<string, unknown>, prepare?: Prepare) {
   const app = await openApp({ above: list, at: paths[name], query, prepare })
-  const asked = (operation: string) =>
-    app.demo.calls.filter(call => call.operation === operation).map(({ fields }) => fields)
-  return { ...app, asked }
+  return app
 }
 
 /** Opens a stored follow-up on an object, after `change`. */

@@ -2,7 +2,7 @@ import { GetWycsByCsmcFv, valueList } from '@/designs/valueLists'
 import { usePage } from '@/framework/pages'
 import { rowsOf, type Reply } from '@/service/call'
 import { useChanged } from './changed'
-import type { StoredFollowUp } from './followUps'
+import type { StoredFollowUp, TagOffer } from './followUps'
 import { linesOf, newReminder, storedReminder } from './reminderForm'
 
 /** What the forms of a follow-up fill in. */
@@ -24,12 +24,6 @@ export const storedFollowUp = (row: StoredFollowUp): FollowUpDraft => ({
   sftx: !!row.txbmmc,
   reminder: row.txbmmc ? storedReminder(row) : newReminder(),
 })
-
-/** The tags that can be chosen; with `one` only one at a time. */
-export interface TagOffer {
-  names: readonly string[]
-  one?: boolean
-}
 
 /** What a follow-up on a customer is tagged with; on other objects see `GetGjbqFv`. */
 export const customerTags = async (): Promise<TagOffer> => ({ names: await GetWycsByCsmcFv('客户跟进标签') })

@@ -7,8 +7,7 @@ import { hostedFile, recording } from '@/service/addresses'
 import { serviceCall, type RequestFields } from '@/service/call'
 import { session } from '@/service/session'
 import { cut, GetStrDataZH, getTime, GetTimeStr } from '@/utils/util'
-import type { TagOffer } from './followUpForm'
-import type { StoredReminder } from './reminderForm'
+import type { StoredReminder } from './reminders'
 
 type Text = string | null | undefined
 
@@ -100,6 +99,12 @@ export const GetGjxxByIdFv = (strId: string) =>
 /** The fields that the company has set up for follow-ups on an object. */
 export const GetGjBgzdFv = (strBdlb: string, strBdbh: string) =>
   serviceCall<FieldSettings[]>('GetGjBgzdFv', { ...user(), strBdbh, strBdlb, strDbid: session.dbid })
+
+/** The tags that can be chosen; with `one` only one at a time. */
+export interface TagOffer {
+  names: readonly string[]
+  one?: boolean
+}
 
 /** The tags for an object. A customer's come as a list; others' as a text, with "1" where one alone can be chosen. */
 export async function GetGjbqFv({ strBdlb, strBdbh }: Query): Promise<TagOffer> {

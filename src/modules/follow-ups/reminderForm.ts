@@ -1,7 +1,7 @@
 import { signedInPerson, type Person } from '@/designs/departments'
 import { session } from '@/service/session'
 import { dateText, getTime, readTime } from '@/utils/util'
-import type { Reminder } from './reminders'
+import type { StoredReminder } from './reminders'
 
 type Text = string | null | undefined
 
@@ -30,14 +30,6 @@ export const newReminder = () => ({
   handlerTakesOver: false,
 })
 export type ReminderDraft = ReturnType<typeof newReminder>
-
-/** A reminder as it is read for editing. */
-export interface StoredReminder extends Partial<Reminder> {
-  txfw?: Text
-  sfzqtx?: string | number | null
-  jgsz?: string | number | null
-  jgdw?: Text
-}
 
 /** A stored text; the service ends its lines in its own way. */
 export const linesOf = (text: Text) => (text ?? '').replaceAll('\r\n', '\n')

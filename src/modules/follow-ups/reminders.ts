@@ -5,7 +5,6 @@ import { openPage } from '@/framework/pages'
 import { serviceCall, type RequestFields } from '@/service/call'
 import { session } from '@/service/session'
 import { cut, getTime, GetTimeStr } from '@/utils/util'
-import type { StoredReminder } from './reminderForm'
 
 type Text = string | null | undefined
 
@@ -33,6 +32,16 @@ export interface Reminder extends LinkedObject {
   clrmc?: Text
   clbmmc?: Text
   clsj?: Text
+}
+
+/** A reminder as it is read for editing. */
+export interface StoredReminder extends Partial<Reminder> {
+  /** Who besides the reminded person may see it. */
+  txfw?: Text
+  /** "1" = comes again every `jgsz` `jgdw`. */
+  sfzqtx?: string | number | null
+  jgsz?: string | number | null
+  jgdw?: Text
 }
 
 const user = () => ({ lj: session.conn, strToken: session.token })

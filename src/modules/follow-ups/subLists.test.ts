@@ -24,9 +24,7 @@ async function open(name: string, { as = '陈国栋', query, prepare }: Opening 
     prepare: ({ companies }) => prepare?.(companies[0]),
   })
   await page().findAllByRole('article')
-  const asked = (operation: string) =>
-    app.demo.calls.filter(call => call.operation === operation).map(({ fields }) => fields)
-  return { ...app, asked }
+  return app
 }
 
 type Tab = '跟进' | '提醒' | undefined

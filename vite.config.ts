@@ -26,7 +26,7 @@ export default defineConfig(({ mode }) => {
       modulePreload: { polyfill: false },
       chunkSizeWarningLimit: 1200,
       rolldownOptions: {
-        checks: { ineffectiveDynamicImport: false },
+        checks: { ineffectiveDynamicImport: false, pluginTimings: false },
         output: {
           codeSplitting: {
             groups: [
@@ -59,9 +59,11 @@ export default defineConfig(({ mode }) => {
             name: 'browser',
             include: ['e2e/**/*.test.ts'],
             globalSetup: 'e2e/setup.ts',
-            testTimeout: 20_000,
-            // After the others, which need all processors.
+            testTimeout: 60_000,
+            hookTimeout: 60_000,
+            // After the others, and a few at a time: each browser keeps several processors busy.
             sequence: { groupOrder: 1 },
+            maxWorkers: 3,
           },
         },
       ],

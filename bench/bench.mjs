@@ -1,4 +1,6 @@
 // Builds the app and measures it beside hand-written pages with the same content: npm run bench [-- runs]
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { chromium } from 'playwright-core'
 import { build } from 'vite'
@@ -9,7 +11,7 @@ import { longScroll, signIn, taps } from './use.mjs'
 
 const runs = Number(process.argv[2] ?? 9)
 
-const outDir = join(import.meta.dirname, '../node_modules/.bench')
+const outDir = mkdtempSync(join(tmpdir(), 'lilan-'))
 const options = { mode: 'demo', logLevel: 'warn' }
 await build({ ...options, build: { outDir, emptyOutDir: true } })
 const input = join(import.meta.dirname, 'list.html')
@@ -118,4 +120,5 @@ try {
 } finally {
   await browser.close()
   host.close()
+  rmSync(outDir, { recursive: true })
 }

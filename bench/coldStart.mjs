@@ -78,6 +78,7 @@ export async function coldStart(browser, { url, selector, scroll = false, storag
       (await cdp.send('Performance.getMetrics')).metrics.find(metric => metric.name === 'TaskDuration').value
     await page.addInitScript(watchPage, selector)
 
+    await page.mouse.move(195, 600)
     const workBefore = await taskSeconds()
     const deadline = Date.now() + limitMs
     await page.goto(url, { waitUntil: 'commit' })

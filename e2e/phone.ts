@@ -20,9 +20,12 @@ export async function openPhone({ as = '王敏' } = {}) {
     hasTouch: true,
     locale: 'zh-CN',
   })
-  context.setDefaultTimeout(8000)
+  context.setDefaultTimeout(20_000)
   const page = await context.newPage()
   await page.goto(inject('address'))
+  // The news of the day may lie over the home page.
+  const closeNews = page.getByRole('button', { name: '关闭' })
+  await page.addLocatorHandler(closeNews, () => closeNews.tap())
   const phone = new Phone(page)
   if (as) await phone.signIn(as)
   return phone

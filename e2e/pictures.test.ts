@@ -23,9 +23,6 @@ test('a large photo reaches the service upright, and no larger than needed', asy
   const buffer = Buffer.concat([file.subarray(0, 2), upright, file.subarray(2)])
   expect(buffer.length).toBeGreaterThan(400_000)
 
-  // The news of the day may lie over the home page.
-  const closeNews = page.getByRole('button', { name: '关闭' })
-  await page.addLocatorHandler(closeNews, () => closeNews.tap())
   await phone.tap('我的')
   await phone.tap('修改信息')
   const chooser = page.waitForEvent('filechooser')

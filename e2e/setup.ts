@@ -1,4 +1,6 @@
-import { fileURLToPath } from 'node:url'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { build, preview } from 'vite'
 import type { TestProject } from 'vitest/node'
 import { findBrowser } from '../scripts/findBrowser.mjs'
@@ -14,7 +16,7 @@ declare module 'vitest' {
 export default async function setup({ provide }: TestProject) {
   provide('browser', findBrowser())
 
-  const outDir = fileURLToPath(new URL('../node_modules/.e2e', import.meta.url))
+  const outDir = mkdtempSync(join(tmpdir(), 'lilan-'))
   const { NODE_ENV } = process.env
   process.env.NODE_ENV = 'production'
   await build({ mode: 'demo', logLevel: 'warn', build: { outDir, emptyOutDir: true } })
@@ -25,5 +27,8 @@ export default async function setup({ provide }: TestProject) {
     preview: { port: 5300, host: '127.0.0.1' },
   })
   provide('address', server.resolvedUrls!.local[0]!)
-  return () => server.close()
+  return async () => {
+    await server.close()
+    rmSync(outDir, { recursive: true })
+  }
 }

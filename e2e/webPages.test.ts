@@ -4,9 +4,6 @@ import { openPhone } from './phone.ts'
 test('pages that were opened inside a web page do not stand in the way back', async () => {
   const phone = await openPhone()
   const { page } = phone
-  // The news of the day may lie over the home page.
-  const closeNews = page.getByRole('button', { name: '关闭' })
-  await page.addLocatorHandler(closeNews, () => closeNews.tap())
   await phone.tap('我的')
   await phone.tap('关于栎岚')
   await phone.tap('服务协议')

@@ -9,8 +9,7 @@ const rows = () => document.querySelectorAll('.khxx').length
 const scrollToEnd = () => fireEvent.scroll(document.querySelector('.list-area')!)
 
 let app: Awaited<ReturnType<typeof openApp>>
-const asked = () =>
-  app.demo.calls.filter(({ operation }) => operation === 'GetKhxxListFv').map(({ fields }) => fields.PageNo)
+const asked = () => app.asked('GetKhxxListFv').map(({ PageNo }) => PageNo)
 
 beforeEach(async () => {
   app = await openApp({ ...list, as: '陈国栋' })

@@ -57,8 +57,8 @@ export async function openApp({
   return {
     demo,
     company: demo.companies[0]!,
-    /** What an operation was sent, each time. */
-    sent: (operation: string) =>
+    /** What an operation was asked, each time. */
+    asked: (operation: string) =>
       demo.calls.filter(call => call.operation === operation).map(({ fields }) => fields),
   }
 }

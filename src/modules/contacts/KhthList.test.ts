@@ -7,7 +7,7 @@ type Opening = NonNullable<Parameters<typeof openApp>[0]>
 async function openList({ as = '陈国栋', ...more }: Opening = {}) {
   const app = await openApp({ as, at: '/packageB/pages/Khxx/KhthList/KhthList', ...more })
   await gone('加载中...')
-  return { ...app, asked: () => app.sent('GetKyThjlListFv') }
+  return { ...app, asked: () => app.asked('GetKyThjlListFv') }
 }
 
 test('lists the calls, and sends the filters that were chosen', async () => {

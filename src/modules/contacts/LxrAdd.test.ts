@@ -13,7 +13,7 @@ async function openForm(prepare?: Prepare) {
     query: { strBdlb: '6', strBdbh: '201' },
     prepare,
   })
-  return { ...app, saves: () => app.sent('AddLxrFv') }
+  return { ...app, saves: () => app.asked('AddLxrFv') }
 }
 
 async function choose(row: string, ...taps: string[]) {

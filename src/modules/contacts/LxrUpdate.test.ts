@@ -34,7 +34,7 @@ test.each([
 
 test('an unchanged form leaves the contact as it was, and two taps send it once', async () => {
   // Places that the defaults and the other block would change.
-  const { contact, sent } = await openForm(({ companies }) =>
+  const { contact, asked } = await openForm(({ companies }) =>
     Object.assign(companies[0].contacts[0]!, { sf: '江苏省', cs: '南京市', qx: '建邺区', jgsf: '' }),
   )
   await see('职业')
@@ -43,7 +43,7 @@ test('an unchanged form leaves the contact as it was, and two taps send it once'
   await expect.poll(() => opened()[0]).toBe('KhxxDetail')
   await pass(1500)
   expect(opened()[0]).toBe('KhxxDetail')
-  expect(sent('UpdateLxrFv')).toHaveLength(1)
+  expect(asked('UpdateLxrFv')).toHaveLength(1)
   for (const [name, value] of Object.entries(before)) expect([name, contact[name]]).toEqual([name, value])
 })
 

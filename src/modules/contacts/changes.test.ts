@@ -28,14 +28,14 @@ const holders = [
 
 test.each(holders)('%s hands the customer over, once', async (name, role, key, operation) => {
   // 刘洋 of 翠苑店 has a namesake in 江南店.
-  const { customer, sent, company } = await openChange(name, { [`${key}mc`]: '刘洋', [`${key}bh`]: '105' })
+  const { customer, asked, company } = await openChange(name, { [`${key}mc`]: '刘洋', [`${key}bh`]: '105' })
   await see('刘洋')
   await tap('提交')
   await page().findByText(`请选择现${role}`, { selector: '[role=status]' })
   await choosePerson(`现${role}`, '翠苑店', '刘洋')
   await tap('提交')
   await see(`现${role}与原${role}不可一致`)
-  expect(sent(operation)).toEqual([])
+  expect(asked(operation)).toEqual([])
 
   await choosePerson(`现${role}`, '江南店', '刘洋')
   await Promise.all([tap('提交'), tap('提交')])
@@ -44,7 +44,7 @@ test.each(holders)('%s hands the customer over, once', async (name, role, key, o
   await goneBack()
   const { id, bmbh } = company.employees.filter(({ ygxm }) => ygxm === '刘洋')[1]!
   expect(customer[`${key}bh`]).toBe(id)
-  expect(sent(operation)).toMatchObject([{ strBmbh: bmbh, strYgbh: id }])
+  expect(asked(operation)).toMatchObject([{ strBmbh: bmbh, strYgbh: id }])
 })
 
 test('a department without employees leaves nobody chosen', async () => {
@@ -71,7 +71,7 @@ test.each([
 })
 
 test('a new status needs a choice and a reason, and is sent once with what stands in the field', async () => {
-  const { company, customer, sent } = await openChange('SetZt', { zt: '意向' })
+  const { company, customer, asked } = await openChange('SetZt', { zt: '意向' })
   await tap('提交')
   await see('请选择现状态')
   await tap('现状态')
@@ -94,7 +94,7 @@ test('a new status needs a choice and a reason, and is sent once with what stand
   await tap('提交')
   await goneBack()
   expect(customer.zt).toBe('已约看')
-  expect(sent('UpdateKyztByIDFv')).toHaveLength(1)
+  expect(asked('UpdateKyztByIDFv')).toHaveLength(1)
   expect(company.statusLog).toMatchObject([{ yzt: '意向', zt: '已约看', bgly: '周六看房' }])
 })
 
@@ -118,7 +118,7 @@ test('a refused status says the service’s text; without the statuses they can 
 })
 
 test('a seal is asked for, for the user or for who was confirmed', async () => {
-  const { company, sent } = await openChange('Sqfp')
+  const { company, asked } = await openChange('Sqfp')
   await tap('提交')
   await see('请选择到期日期')
   await type('到期时间', '2026-03-04')
@@ -129,7 +129,7 @@ test('a seal is asked for, for the user or for who was confirmed', async () => {
   const user = company.employees.find(({ ygxm }) => ygxm === '王敏')!
   const seal = { bdlb: '6', bdbh: '201', dqrq: '2026-03-04', fpyy: '', sqrbh: user.id }
   expect(company.sealRequests).toEqual([{ ...seal, fprbh: user.id }])
-  expect(sent('SqfpByBdlbBdbhFv')).toMatchObject([{ strFpbmbh: user.bmbh }])
+  expect(asked('SqfpByBdlbBdbhFv')).toMatchObject([{ strFpbmbh: user.bmbh }])
 })
 
 test('the first employee is the sealer once the untouched picker is confirmed', async () => {

@@ -31,9 +31,7 @@ async function openCustomer({ as, customer = 'full', prepare }: Opening = {}) {
     query: { strKyid },
     prepare: demo => prepare?.(demo.companies[0], demo),
   })
-  const asked = (operation: string) =>
-    app.demo.calls.filter(call => call.operation === operation).map(({ fields }) => fields)
-  return { ...app, customer: app.company.customers.find(({ id }) => id === strKyid)!, asked }
+  return { ...app, customer: app.company.customers.find(({ id }) => id === strKyid)! }
 }
 
 /** The page on top: its name and what it was opened with. */

@@ -10,7 +10,7 @@ async function openList(as = '陈国栋') {
   await see(/共\d+条记录/)
   await see('客户名称')
   /** What the latest question for the list was about. */
-  const asked = () => app.demo.calls.filter(({ operation }) => operation === 'GetKhxxListFv').at(-1)!.fields
+  const asked = () => app.asked('GetKhxxListFv').at(-1)!
   return { ...app, asked }
 }
 
@@ -89,11 +89,11 @@ test('only who may add customers gets to the form', async () => {
 })
 
 test('without a login it leads to the login page', async () => {
-  const { demo } = await openApp({ as: '', at })
+  const { asked } = await openApp({ as: '', at })
   await see('登录信息已失效,请重新登录')
   await pass(1500)
   await see('登录')
-  expect(demo.calls.some(({ operation }) => operation === 'GetKhxxListFv')).toBe(false)
+  expect(asked('GetKhxxListFv')).toEqual([])
   expect(document.querySelectorAll('.page')).toHaveLength(1)
 })
 

@@ -85,8 +85,8 @@ const duplicates = {
 const joined = { strGjzlx: '小区名称,@,房号', strGjz: '翠湖花园,@,1202', strBdbh: '999' }
 
 test('a check for duplicates keeps its conditions until the user searches for something else', async () => {
-  const { sent } = await openApp({ at: address('ZnjlSelect'), query: duplicates })
-  const asked = () => sent('GetznjlSelectlistFv_V2')
+  const app = await openApp({ at: address('ZnjlSelect'), query: duplicates })
+  const asked = () => app.asked('GetznjlSelectlistFv_V2')
   await see(/翠湖花园/)
   await see('判重条件: 小区名称(翠湖花园) 房号(1202)')
 

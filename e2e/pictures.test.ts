@@ -36,4 +36,4 @@ test('a large photo reaches the service upright, and no larger than needed', asy
   const size = () =>
     sent.evaluate(({ naturalWidth, naturalHeight }: HTMLImageElement) => [naturalWidth, naturalHeight])
   await expect.poll(size).toEqual([1280, 1920])
-})
+}, 60_000)

@@ -22,6 +22,9 @@ export function recordingReady(endTime: string | null | undefined, withoutEnd = 
   return Number(hours.toFixed(2)) > 0.5
 }
 
+/** What played last, on whichever page: a recording ends the one before. */
+let latest: { pause(): void } | undefined
+
 /**
  * The page's one player for call recordings. A row shows its pause control while `playing` is the address of its
  * recording, so it finds its state again when the rows are loaded anew. Playing goes on under other pages and ends
@@ -42,6 +45,8 @@ export function useRecordingPlayer() {
       if (tap !== taps || allowed === undefined || !page.onTop) return
       if (!allowed) return page.say('该用户没有播放权限')
       if (!ready) return page.say('录音未同步,请在PC端同步')
+      if (latest !== player) latest?.pause()
+      latest = player
       if (address !== loaded) audio.src = loaded = address
       player.playing = address
       audio.play().catch(() => player.playing === address && failed())

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { Company } from '../../../demo/company'
-import { goBack, stack } from '@/framework/pages'
+import { goBack, openPage, stack } from '@/framework/pages'
 import { gone, openApp, opened, page, pass, see, tap } from '@/testing/app'
 
 const customer = { strBdlb: '6', strBdbh: '201' }
@@ -174,7 +174,8 @@ test.each([
   await tap('确定')
   await expect.poll(() => company.followUps).toHaveLength(1)
   await expect.poll(() => page().getAllByRole('article')).toHaveLength(1)
-  expect(stack.at(-2)!.fields.onloadsx).toBe(name === 'ZnjlGjxx' ? 1 : 0)
+  // The detail below shows the latest ones too.
+  expect(stack.at(-2)!.fields.onloadsx).toBe(1)
 })
 
 test('a record’s follow-ups are owned by whoever entered them', async () => {
@@ -227,6 +228,22 @@ test('the calls of a customer can be heard half an hour later, one at a time, un
   const pause = vi.spyOn(HTMLMediaElement.prototype, 'pause')
   await tap('跟进')
   expect(pause).toHaveBeenCalled()
+  await page().findAllByLabelText('播放')
+  expect(page().queryByLabelText('暂停')).toBeNull()
+})
+
+test('a recording ends the one that plays on the page below', async () => {
+  const query = { currentTab: '1' }
+  const prepare = ({ calls }: Company) =>
+    calls.forEach(call => Object.assign(call, { endTime: ended(60), recordUrl: `/${call.id}.wav` }))
+  await open('KhgjSubList', { query, prepare })
+  await tap('播放')
+  await page().findByLabelText('暂停')
+  openPage('/packageB/pages/Khxx/KhgjSubList/KhgjSubList', { ...customer, ...query })
+  await vi.waitFor(() => expect(page().queryByLabelText('暂停')).toBeNull())
+  await tap('播放')
+  await page().findByLabelText('暂停')
+  goBack()
   await page().findAllByLabelText('播放')
   expect(page().queryByLabelText('暂停')).toBeNull()
 })

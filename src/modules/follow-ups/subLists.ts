@@ -69,6 +69,7 @@ export const customerFollowUps = ({ strBdlb = '', strBdbh = '', kybh }: Query, c
         right: ({ bdbh }) => customerRight('删除跟进', bdbh),
         request: deleteFollowUp,
         failed: ['跟进删除失败'],
+        tellsBelow: true,
       },
       ...pinning(strBdlb, strBdbh),
     ],

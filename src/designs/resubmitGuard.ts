@@ -18,15 +18,13 @@ const wasRefused = (reply: Reply) => unsaved(reply) && reply.code !== noReply
  */
 export function useResubmitGuard({
   ms,
-  clearedBy = ms ? wasRefused : unsaved,
   text,
 }: {
   ms?: number
-  /** After these outcomes the next save needn't wait. */
-  clearedBy?: (reply: Reply) => boolean
   /** What to say to a user who has to wait, by the outcome of the save before. */
   text?: (last: Reply) => string
 } = {}) {
+  const mayFollow = ms ? wasRefused : unsaved
   const page = usePage()
   const sending = ref(false)
   let last: { time: number; reply: Reply } | undefined
@@ -45,7 +43,7 @@ export function useResubmitGuard({
       sending.value = true
       try {
         const reply = await save()
-        last = clearedBy(reply) ? undefined : { time, reply }
+        last = mayFollow(reply) ? undefined : { time, reply }
         return reply
       } finally {
         sending.value = false

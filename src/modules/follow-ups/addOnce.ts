@@ -22,7 +22,7 @@ export function useAddOnce<Fields, Row extends { id: string }>({
 }: Adding<Fields, Row>) {
   const page = usePage()
   const changed = useChanged()
-  const guard = useResubmitGuard({ clearedBy: ({ code }) => code !== '1000' })
+  const guard = useResubmitGuard()
   const cover = <Outcome>(work: Promise<Outcome>) => page.during('数据提交中,请稍等', work)
   let lost: { fields: Fields; time: number } | undefined
 

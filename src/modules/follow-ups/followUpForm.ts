@@ -74,10 +74,15 @@ export interface FollowUpEnd {
 /** The end of a form that was opened from a list: the list loads again and shows, after so many milliseconds. */
 export function useBackToList(ms: number): FollowUpEnd {
   const page = usePage()
+  const changed = useChanged()
   const leave = (text: string, ms: number) => void page.say(text, ms).then(() => page.back())
   return {
     impossible: () => leave('公司未设置跟进方式，无法新增跟进', 1500),
-    stored: useChanged(),
-    done: () => leave('新增跟进成功', ms),
+    stored: changed,
+    done() {
+      // Whoever went back before the end sees the follow-up already, but without these pictures.
+      changed()
+      leave('新增跟进成功', ms)
+    },
   }
 }

@@ -1,3 +1,4 @@
+import { within } from '@testing-library/vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { picturesOf } from '../../../demo/subjects/albums'
 import { openPage, userGoesBack } from '@/framework/pages'
@@ -209,6 +210,19 @@ test('a late end of the uploads leaves the page alone that the user has gone to'
   await pass(2000)
   expect(pictures()).toHaveLength(1)
   expect(opened()[0]).toBe('KhtxSubList')
+})
+
+test('who goes back during the uploads sees the pictures once they have arrived', async () => {
+  const { demo } = await openForm(record)
+  demo.interrupt('AddImageForAndroidFv', { delay: 300 })
+  await write('业主愿意等到月底')
+  await pick('a')
+  await tap('提交')
+  await see(/上传/)
+  userGoesBack()
+  const card = async () => within((await see('业主愿意等到月底')).closest('article')!)
+  expect((await card()).queryByLabelText('图片1')).toBeNull()
+  await vi.waitFor(async () => (await card()).getByLabelText('图片1'))
 })
 
 test('a company without ways of following up is told so, and nothing counts as saved', async () => {

@@ -13,7 +13,7 @@ afterEach(async () => {
 afterAll(() => browser?.close())
 
 /** Opens the app on a new phone, and signs in unless nobody is named. */
-export async function openPhone({ as = '王敏' } = {}) {
+export async function openPhone({ as = '王敏', readsNews = false } = {}) {
   const context = await browser.newContext({
     viewport: { width: 390, height: 844 },
     isMobile: true,
@@ -25,7 +25,7 @@ export async function openPhone({ as = '王敏' } = {}) {
   await page.goto(inject('address'))
   // The news of the day may lie over the home page.
   const closeNews = page.getByRole('button', { name: '关闭' })
-  await page.addLocatorHandler(closeNews, () => closeNews.tap())
+  if (!readsNews) await page.addLocatorHandler(closeNews, () => closeNews.tap())
   const phone = new Phone(page)
   if (as) await phone.signIn(as)
   return phone

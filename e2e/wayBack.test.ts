@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { openPhone } from './phone.ts'
 
 test("the browser's way back closes what lies over the first page instead of leaving the app", async () => {
-  const phone = await openPhone({ as: '李建华' })
+  const phone = await openPhone({ as: '李建华', readsNews: true })
   const news = phone.page.getByRole('dialog', { name: '新闻公告' })
   await news.waitFor()
   await phone.browserBack()

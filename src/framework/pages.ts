@@ -1,4 +1,14 @@
-import { getCurrentScope, inject, onScopeDispose, reactive, shallowReactive, type InjectionKey } from 'vue'
+import {
+  getCurrentScope,
+  inject,
+  onScopeDispose,
+  onUnmounted,
+  reactive,
+  ref,
+  shallowReactive,
+  watch,
+  type InjectionKey,
+} from 'vue'
 import { routes, type Route } from '@/routes'
 import { log } from '@/utils/log'
 import { mirrorInHistory } from './history'
@@ -25,6 +35,8 @@ export class OpenPage {
   readonly closers: (() => void)[] = []
   /** The page that it was opened on. */
   below?: OpenPage
+  /** How often the page has been loaded anew, see `reload`. */
+  readonly reloads = ref(0)
   private readonly hooks: Partial<Record<Moment, (() => void)[]>> = {}
   private loaded = false
 
@@ -148,6 +160,16 @@ export function backCloses(close: () => void, page = stack.at(-1)) {
   }
 }
 
+/** The same for something that opens and closes within a component: while `isOpen`, the way back calls `close`. */
+export function useBackCloses(isOpen: () => boolean, close: () => void) {
+  let closed = () => {}
+  watch(isOpen, open => {
+    closed()
+    closed = open ? backCloses(close) : () => {}
+  })
+  onUnmounted(() => closed())
+}
+
 /** The way back that the bar's arrow, the browser and the phone's back key share. False: there is nothing to go back to. */
 export function userGoesBack() {
   const close = stack.at(-1)?.closers.pop()
@@ -199,6 +221,11 @@ export class Page<Own extends object> {
   /** The menu button in the bar was tapped. */
   onBarMenu(handler: () => void) {
     this.open.on('barMenu', handler)
+  }
+
+  /** Loads the page as if it had just been opened: for a start that failed, whatever it had asked for. */
+  reload() {
+    this.open.reloads.value++
   }
 
   setTitle(title: string) {

@@ -31,13 +31,14 @@ test('pages follow one another to the end, however often the end is reached mean
   expect(visibleText()).toContain(`共${rows()}条记录`)
 })
 
-test('a page that got lost is asked for again', async () => {
+test('a page that got lost is asked for again when the user wants it', async () => {
   app.demo.interrupt('GetKhxxListFv', { drop: true })
-  for (let time = 0; time < 2; time++) {
-    await scrollToEnd()
-    await pass(1100)
-  }
+  await scrollToEnd()
+  await pass(1100)
+  await tap('加载失败，点击重试')
+  await pass(1100)
   await expect.poll(rows).toBe(20)
+  await gone('加载失败，点击重试')
   expect(asked()).toEqual(['1', '2', '2'])
 })
 

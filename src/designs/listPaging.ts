@@ -1,4 +1,4 @@
-import { shallowReactive } from 'vue'
+import { onUnmounted, shallowReactive } from 'vue'
 import { usePage } from '@/framework/pages'
 import { noReply, rowsOf, type Reply } from '@/service/call'
 
@@ -10,13 +10,15 @@ export interface ListPaging<Row> {
   readonly zjcount: number | string
   /** What stands in the place of rows: nothing found, no right, no connection. */
   readonly msgflg: string
-  /** Nothing came back: the user may ask again. */
+  /** The latest question got no answer. */
   readonly failed: boolean
   /** The first page is under way, or a further one. */
   readonly loading: boolean
   readonly loadingMore: boolean
   /** Asks for the first page again. Replies to earlier questions no longer count. */
   reset(): void
+  /** Asks again after a failure. */
+  retry(): void
   /** The user has scrolled to the end. */
   reachedEnd(): void
   /** True when another page follows and none is under way. */
@@ -68,23 +70,27 @@ export function useListPaging<Item, Row = Item, More = object>({
     loadingMore: false,
     hasMore: false,
     reset,
+    retry,
     reachedEnd,
   })
   let latest = 0
+  let answered = false
   let before: Reply<Item[], More> | undefined
+  // Nothing is asked for a page that has gone.
+  onUnmounted(() => latest++)
 
   async function ask() {
     const question = ++latest
     const reply = await load(list.pages.length + 1, before)
     if (question !== latest) return
     list.loading = list.loadingMore = false
-    // The same page is asked for again when the user next reaches the end.
-    if (reply.code === noReply) {
-      list.failed = !list.pages.length
-      list.msgflg = list.failed ? reply.message : ''
+    list.failed = reply.code === noReply
+    if (list.failed) {
+      list.msgflg = list.pages.length ? '' : reply.message
       return
     }
 
+    answered = true
     before = reply
     received(reply)
     list.zjcount = reply.zjcount ?? 0
@@ -117,9 +123,17 @@ export function useListPaging<Item, Row = Item, More = object>({
     ask()
   }
 
+  function retry() {
+    if (list.pages.length) reachedEnd()
+    else if (answered) reset()
+    // Whatever else the page has asked for got lost too, such as the choices of its filters.
+    else page.reload()
+  }
+
   function reachedEnd() {
     if (list.loading || list.loadingMore || !list.pages.length) return
     list.loadingMore = true
+    list.failed = false
     const question = latest
     setTimeout(() => {
       if (question !== latest) return

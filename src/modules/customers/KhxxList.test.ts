@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { userGoesBack } from '@/framework/pages'
 import { gone, openApp, page, pass, see, tap, type } from '@/testing/app'
 import { getTime } from '@/utils/util'
 import { khxxRow } from './khxx'
@@ -77,6 +78,27 @@ test('values of a further condition are never sent under another one', async () 
   await gone('加载中...')
   expect(asked().strqttj).not.toBe('jd')
   expect(asked().strqttjxx).toBe('')
+})
+
+test('a list opened without a connection gets its filters too once there is one', async () => {
+  await openApp({
+    at,
+    prepare(demo) {
+      for (const operation of ['GetKhxxListFv', 'GetKhxxGjzFv', 'GetKhxxQttjFv', 'GetListQyygbmbFv'])
+        demo.interrupt(operation, { drop: true })
+    },
+  })
+  await tap('重试')
+  await see('李建国')
+  await tap('客户名称')
+  await see('客户编号')
+  // The way back closes the menu, not the page.
+  userGoesBack()
+  await gone('客户编号')
+  await tap('更多')
+  await see('客户状态')
+  await tap('员工')
+  await see('翠苑店')
 })
 
 test('only who may add customers gets to the form', async () => {

@@ -16,17 +16,12 @@ export type RightQuestion = [question: Promise<Allowed>, refusal: string]
  *   const may = useRightCheck()
  *   if (await may(...moduleRight('客户管理', '新增'))) openPage('/pages/Khxx/KhAdd/KhAdd')
  *
- * A refusal is shown. Without an answer, after the user has left the page, and for a second tap while the first
- * question is still out, it is a silent no.
+ * A refusal is shown. Without an answer, and after the user has left the page, it is a silent no.
  */
 export function useRightCheck() {
   const page = usePage()
-  let asking = false
   return async (...[question, refusal]: RightQuestion) => {
-    if (asking) return false
-    asking = true
-    const allowed = await question
-    asking = false
+    const allowed = await page.during('加载中...', question)
     if (allowed === false) page.say(refusal)
     return !!allowed && page.onTop
   }

@@ -34,15 +34,12 @@ export function useCustomerPhones(current: () => KhxxDetail) {
     return open && yhbdxx ? yhbdxx : undefined
   })
 
-  let asking = false
-
   /** Does what the user asked for, or opens the follow-up page when the service wants a follow-up before it. */
   async function guarded(action: GuardedAction, go: () => unknown, followUpFirst: () => unknown) {
-    if (asking) return
-    asking = true
-    const { code } = await GetDhYhQzgjFv(current(), action)
-    if (code !== noReply && page.onTop) await (code === '1000' ? go() : followUpFirst())
-    asking = false
+    const { code } = await page.during('加载中...', GetDhYhQzgjFv(current(), action))
+    if (code === noReply || !page.onTop) return
+    if (code === '1000') go()
+    else followUpFirst()
   }
 
   const openFollowUp = (strBmcklx: GuardedAction, query: object) =>
@@ -50,7 +47,7 @@ export function useCustomerPhones(current: () => KhxxDetail) {
 
   /** Gets a number for a relay call and hands it on. */
   async function relay(yhbddh: string, use: (number: string) => void) {
-    const { code, value } = await NewCallBackFv(current(), yhbddh)
+    const { code, value } = await page.during('加载中...', NewCallBackFv(current(), yhbddh))
     if (code === noReply || !page.onTop) return
     if (code === '1000' && value) use(value)
     else page.say('隐号号码未开启')
@@ -58,7 +55,7 @@ export function useCustomerPhones(current: () => KhxxDetail) {
 
   const calls = {
     relay: (number: string) => relay(number, dial),
-    privacy: (number: string) => void NewCallBack_HwFv(privacyCall(number)),
+    privacy: (number: string) => void page.during('加载中...', NewCallBack_HwFv(privacyCall(number))),
   }
   /** The call that waits for a follow-up. */
   let waiting: keyof typeof calls = 'relay'
@@ -134,7 +131,7 @@ export function useCustomerPhones(current: () => KhxxDetail) {
         () => calls.relay(yhbddh),
         () => {
           waiting = 'relay'
-          return relay(yhbddh, fhphone => openFollowUp('3', { yhbddh, fhphone }))
+          relay(yhbddh, fhphone => openFollowUp('3', { yhbddh, fhphone }))
         },
       )
     },

@@ -98,6 +98,9 @@ test('quick taps send once; a refused save can be corrected at once', async () =
   await tap('提交')
   await see('新增客户成功')
   expect(app.company.customers[0]).toMatchObject({ khmc: '赵二鸣', dh: '13712345678' })
+  // The list below has the new customer, too.
+  userGoesBack()
+  await see('赵二鸣')
 })
 
 test('after a save without a reply the user learns why the next one has to wait', async () => {

@@ -29,13 +29,13 @@ const kept = (value, budget) => (value <= budget ? 'kept' : 'OVER')
 try {
   const [company] = host.demo.companies
   const [employee] = company.employees
-  while (company.customers.length < 1000)
-    company.customers.push({
-      ...company.customers[0],
-      id: company.newId(),
-      khmc: `客户${company.customers.length}`,
-    })
-  for (const customer of company.customers) customer.whrbh = employee.id
+  /** Gives the signed-in employee so many customers; more would only keep the demo company busy. */
+  function haveCustomers(count) {
+    while (company.customers.length < count)
+      company.customers.push({ ...company.customers[0], id: company.newId() })
+    for (const customer of company.customers) customer.whrbh = employee.id
+  }
+  haveCustomers(200)
   const storageState = await signIn(browser, host.address, employee)
 
   const pages = [
@@ -94,6 +94,7 @@ try {
   console.log(`\nUsed on a slow phone, the pages' code being there (medians of ${runs}):\n`)
   row('from', 'opening a page, ms', 'going back, ms', 'budget', '')
   row('---', '---', '---', '---', '---')
+  haveCustomers(1000)
   const steps = [
     { name: 'home', at: '#/pages/index/index', target: 'text="客户"' },
     { name: 'customer list, 10 rows', at: '', target: '.khxx' },

@@ -1,5 +1,5 @@
 import { setTimeout as sleep } from 'node:timers/promises'
-import { cpuSlowdown, phone } from './coldStart.mjs'
+import { cpuSlowdown, phone, skipPauses } from './coldStart.mjs'
 
 /** Signs an employee in; the result lets further browser windows start signed in. */
 export async function signIn(browser, address, { ygdh, password }) {
@@ -19,6 +19,7 @@ export async function signIn(browser, address, { ygdh, password }) {
 async function open(browser, { url, storageState, rows = 0 }) {
   const context = await browser.newContext({ ...phone, storageState })
   const page = await context.newPage()
+  await page.addInitScript(skipPauses)
   await page.goto(url)
   while ((await page.locator('.khxx').count()) < rows) {
     await page.evaluate(() => document.querySelector('.list-area')?.scrollTo(0, 1e7))

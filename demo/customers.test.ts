@@ -91,7 +91,9 @@ test('a customer comes back as the form sent it, and an edit changes only what i
   }
   const { code, value: kyid } = await ask('AddKhxxFv_V1', sent)
   expect(code).toBe('1000')
-  expect((await ask('GetKhxxListFv', noFilters)).value[0]).toMatchObject({ id: kyid, ...values, gk: '1' })
+  expect((await ask('GetKhxxListFv', noFilters)).value[0].id).toBe(kyid)
+  const [stored] = (await ask('GetKhxxListFv', { ...noFilters, kyid })).value
+  expect(stored).toMatchObject({ ...values, gk: '1' })
 
   expect(await ask('AddKhxxFv_V1', sent)).toMatchObject({ code: '0002', value: `${kyid};13911110000;True` })
 

@@ -89,6 +89,12 @@ export function customerRow(company: Company, customer: Customer): Record<string
   }
 }
 
+/** What a list tells of each customer. */
+const listed = (
+  'id khbh khmc dj sf cs qx pq gk syts zt ztys sfzd sftj sfsd scxx ' +
+  'whrbh whrmc whbmmc djsj xgsj zjgjsj zjthsj'
+).split(' ')
+
 type Filters = Record<
   | ('strbmlx' | 'strbmbh' | 'strygbh' | 'strrqlx' | 'kssj' | 'jssj')
   | ('strgsk' | 'strqttj' | 'strqttjxx' | 'gjzlx' | 'gjz'),
@@ -188,7 +194,7 @@ export const customers: Subject = {
         ]),
     },
 
-    /** With `kyid` it is the one customer, whatever the filters say. */
+    /** With `kyid` it is the one customer, whole, whatever the filters say. */
     GetKhxxListFv: {
       enciphered: true,
       needs: [
@@ -200,7 +206,12 @@ export const customers: Subject = {
         const rows = company.customers
           .filter(one => (!fields.kyid || one.id === fields.kyid) && maySee(company, user, one))
           .map(one => customerRow(company, one))
-        return page(fields.kyid ? rows : rows.filter(row => fits(company, row, fields)), fields)
+        if (fields.kyid) return page(rows, fields)
+        return page(
+          rows.filter(row => fits(company, row, fields)),
+          fields,
+          row => Object.fromEntries(listed.map(name => [name, row[name]])),
+        )
       },
     },
 

@@ -92,12 +92,13 @@ test('whoever comes back to the app after the session has ended is signed in aga
 })
 
 test('a renewal that is still under way does not undo signing out', async () => {
-  const { company } = await openApp({
+  const { company, demo } = await openApp({
     prepare(demo) {
       demo.companies[0].sessions.length = 0
       demo.interrupt('Login_MiniProgrameAppFv', { delay: 1000 })
     },
   })
+  await waitFor(() => expect(asked(demo, 'Login_MiniProgrameAppFv')).toHaveLength(2))
   await tap('我的')
   await tap('退出登录')
   await tap('确定')

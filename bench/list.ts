@@ -8,7 +8,6 @@ import '@/framework/base.css'
 import { relaunch } from '@/framework/pages'
 import { launched } from '@/launch'
 import '@/modules/customers/KhxxList.vue'
-import '@/service/cipher'
 
 launched()
 relaunch(location.hash.slice(1) || '/pages/Khxx/KhxxList/KhxxList')

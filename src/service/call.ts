@@ -1,6 +1,7 @@
 import { globalData } from '@/globalData'
 import { postForm } from '@/phone/http'
 import { log } from '@/utils/log'
+import { Decrypt } from './cipher'
 import { session } from './session'
 
 /** The code of a call to which nothing came back that could be read. */
@@ -58,27 +59,24 @@ export async function serviceCall<Value = unknown, More = object>(
 export const fileHostCall = <Value = unknown, More = object>(operation: string, fields: RequestFields) =>
   serviceCall<Value, More>(operation, fields, `${session.webname2}/PhoneService.asmx`)
 
-/** Its code comes when it is first needed; nothing when it can't be fetched. */
-export const loadCipher = () => import('./cipher').catch(() => undefined)
-
 /** The same for the few operations whose replies come enciphered. */
 export async function encipheredCall<Value = unknown, More = object>(
   operation: string,
   fields: RequestFields,
 ) {
-  const [body, cipher] = await Promise.all([plainCall(operation, fields), loadCipher()])
-  return readReply<Value, More>(operation, cipher && body, cipher?.Decrypt)
+  const body = await plainCall(operation, fields)
+  // What can't be deciphered can't be read either.
+  return readReply<Value, More>(operation, body && (await Decrypt(body).catch(() => '')))
 }
 
 /** Reads a reply's body. What can't be read counts as no reply; its text is not logged, it may hold a login. */
 export function readReply<Value, More = object>(
   operation: string,
   body: string | undefined,
-  decipher = (text: string) => text,
 ): Reply<Value, More> {
   if (body !== undefined) {
     try {
-      const { returnModel } = JSON.parse(decipher(body))
+      const { returnModel } = JSON.parse(body)
       return {
         ...returnModel,
         code: String(returnModel.code ?? ''),

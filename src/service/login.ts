@@ -1,6 +1,7 @@
 import { keptCredentials } from '@/phone/credentials'
 import { log } from '@/utils/log'
-import { encipheredCall, loadCipher, noReply, readReply, type Reply } from './call'
+import { encipheredCall, noReply, readReply, type Reply } from './call'
+import { Encrypt } from './cipher'
 import { beginSession, type LoginResult } from './session'
 
 /**
@@ -10,12 +11,12 @@ import { beginSession, type LoginResult } from './session'
 export async function Login_MiniProgrameAppFv(userName: string, password: string) {
   const operation = 'Login_MiniProgrameAppFv'
   const accept = beginSession()
-  const cipher = await loadCipher()
-  if (!cipher) return readReply<LoginResult>(operation, undefined)
-  const reply = await encipheredCall<LoginResult>(operation, {
-    userName: cipher.Encrypt(userName),
-    strPassword: cipher.Encrypt(password),
-  })
+  const enciphered = await Promise.all([Encrypt(userName), Encrypt(password)]).catch(error =>
+    log('error', 'Browsers encipher only at https addresses and on localhost', error),
+  )
+  if (!enciphered) return readReply<LoginResult>(operation, undefined)
+  const [name, strPassword] = enciphered
+  const reply = await encipheredCall<LoginResult>(operation, { userName: name, strPassword })
   const counts = reply.code !== '1000' || (reply.value && accept(reply.value))
   return counts ? reply : readReply<LoginResult>(operation, undefined)
 }

@@ -1,6 +1,11 @@
 import { beforeEach, expect, test } from 'vitest'
 import { fireEvent } from '@testing-library/vue'
+import { defineComponent, h } from 'vue'
+import { relaunch } from '@/framework/pages'
+import { routes } from '@/routes'
 import { gone, openApp, page, pass, see, tap, visibleText } from '@/testing/app'
+import ListPage from './ListPage.vue'
+import { byNextpage, useListPaging } from './listPaging'
 
 const list = { at: '/pages/Khxx/KhxxList/KhxxList' }
 const rows = () => document.querySelectorAll('.khxx').length
@@ -65,4 +70,38 @@ test.each([
   await see(text)
   await gone('加载中...')
   expect(!!page().queryByText('重试')).toBe(text === '网络请求失败，请重试')
+})
+
+test('a list can go by the service’s word, by a cursor, and by pages of any size', async () => {
+  const path = 'packageF/pages/FangChan/KssjList/KssjList'
+  const replies = [
+    { code: '1000', message: '', value: ['甲', '乙'], nextpage: 1, cursor: 'b' },
+    // The service took out what the user may not see.
+    { code: '1000', message: '', value: [], nextpage: '1', cursor: 'c' },
+    { code: '1000', message: '', value: ['丙'], nextpage: '0', cursor: 'd' },
+  ]
+  const cursors: unknown[] = []
+  routes.get(path)!.view = async () => ({
+    default: defineComponent(() => {
+      const list = useListPaging<string, string, { cursor: string }>({
+        async load(pageNo, before) {
+          cursors.push(before?.cursor)
+          return replies[pageNo - 1]!
+        },
+        prepareRow: (word, position) => `${position}${word}`,
+        hasNext: byNextpage,
+        pause: 0,
+      })
+      list.reset()
+      return () => h(ListPage<string>, { list }, { row: ({ row }: { row: string }) => h('p', row) })
+    }),
+  })
+  relaunch(path)
+  await see('1乙')
+  for (let time = 0; time < 2; time++) {
+    await scrollToEnd()
+    await pass(10)
+  }
+  await see('2丙')
+  expect(cursors).toEqual([undefined, 'b', 'c'])
 })

@@ -101,7 +101,7 @@ export function useListPaging<Item, Row = Item, More = object>({
       if (empties) list.pages = []
       list.msgflg = '暂无权限'
       if (text && page.onTop) page.say(text)
-    } else if (rows.length) {
+    } else if (rows.length || list.hasMore) {
       const shown = list.pages.reduce((sum, { length }) => sum + length, 0)
       list.pages = [...list.pages, rows.map((row, index) => prepareRow(row, shown + index))]
       list.msgflg = ''

@@ -25,12 +25,13 @@ export type RequestFields = Record<string, string | number | undefined | null>
 
 const operationsInUtf8 = new Set(
   (
-    'CheckLoginQzgjFv CheckMkczqx GetAibjFv GetAilljlXqNrByDbidFv GetAppMkpzByYgbhXcXFv_V1 GetAppMkpzXcXFv_V2 ' +
-    'GetBmListFv GetCurrentJsFujiaFv GetEditionAndSxMessageFv_V1 GetGgtzListFv GetGgtzXqNrFv GetGgwgllistXqFv ' +
-    'getGzqListXqFv getGzqListXxFv getGzqXbFv GetHbListFv GetHbZtListFv GetKqglByIdFv GetMdmpListFv ' +
-    'GetMenuMessageFv GetMpmbListFv GetMywebFvApp GetPbztListFv GetPopedomSubMkqxFv GetQjglByIdFv GetQjglListFv ' +
-    'GetQyxxListFv GetQyxxxxByIDFv GetRcjhListFv GetTxlListFv GetWcglByIdFv GetWcglListFv GetXwtkFv GetYgxxxqFv ' +
-    'getZnjlGzqListXxFv GetZnjlRcxxByIdFv GetZskListFv GetZskxxNrByIDFv UpdateQyxxSfydFv UpdateSxMessageFv UpdateXwtkFv'
+    'CheckLoginQzgjFv CheckMkczqx CheckMkczqxFv GetAibjFv GetAilljlXqNrByDbidFv GetAppMkpzByYgbhXcXFv_V1 ' +
+    'GetAppMkpzXcXFv_V2 GetBmListFv GetCurrentJsFujiaFv GetEditionAndSxMessageFv_V1 GetGgtzListFv ' +
+    'GetGgtzXqNrFv GetGgwgllistXqFv getGzqListXqFv getGzqListXxFv getGzqXbFv GetHbListFv GetHbZtListFv ' +
+    'GetKqglByIdFv GetKyOpCanDoFv GetMdmpListFv GetMenuMessageFv GetMpmbListFv GetMywebFvApp GetPbztListFv ' +
+    'GetPopedomSubMkqxFv GetQjglByIdFv GetQjglListFv GetQyxxListFv GetQyxxxxByIDFv GetRcjhListFv ' +
+    'GetTxlListFv GetWcglByIdFv GetWcglListFv GetXwtkFv GetYgxxxqFv getZnjlGzqListXxFv GetZnjlRcxxByIdFv ' +
+    'GetZskListFv GetZskxxNrByIDFv UpdateQyxxSfydFv UpdateSxMessageFv UpdateXwtkFv'
   ).split(' '),
 )
 

@@ -1,6 +1,7 @@
 import type { FieldSettings, StoredRecord } from '@/designs/fieldSettings'
 import { encipheredCall, serviceCall, type RequestFields } from '@/service/call'
 import { session } from '@/service/session'
+import { khxxFilters } from './khxx'
 import { GetKhxxBcxxszFv } from './khxxDetail'
 
 /** The fields of the customer form's main block, with their options and defaults. */
@@ -20,9 +21,8 @@ export const customerSearch = { strYmlx: 'khxxaddCc', mkmc: '客户', bdid: '' }
 /** One customer as stored, with the number (`sjkhbhid`) and the id (`sjkhbh`) of its parent. */
 export const GetStoredKhxx = (kyid: string) =>
   encipheredCall<StoredRecord[]>('GetKhxxListFv', {
-    ...{ lj: session.conn, token: session.token },
-    ...{ strbmlx: '', strbmbh: '', strygbh: '', strrqlx: '', kssj: '', jssj: '', strgsk: '' },
-    ...{ strqttj: '', strqttjxx: '', gjzlx: '', gjz: '', pxlx: 0, PageNo: 1, PageSize: 1, kyid },
+    ...{ lj: session.conn, token: session.token, ...khxxFilters(''), strbmlx: '' },
+    ...{ pxlx: 0, PageNo: 1, PageSize: 1, kyid },
   })
 
 /** Adds a customer; `value` is its id. "0002": it exists, `value` then says which one, see `duplicateOf`. */

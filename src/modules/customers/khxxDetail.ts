@@ -6,7 +6,7 @@ import type { Khxx } from './khxx'
 
 type Text = string | null | undefined
 /** 1 = yes. */
-type Flag = string | number | boolean | null | undefined
+export type Flag = string | number | boolean | null | undefined
 
 export const isOn = (flag: Flag) => Number(flag) > 0
 

@@ -19,6 +19,8 @@ export interface ListPaging<Row> {
   reset(): void
   /** Asks again after a failure. */
   retry(): void
+  /** Shows something else in the place of a row. */
+  replace(row: Row, changed: Row): void
   /** The user has scrolled to the end. */
   reachedEnd(): void
   /** True when another page follows and none is under way. */
@@ -71,6 +73,7 @@ export function useListPaging<Item, Row = Item, More = object>({
     hasMore: false,
     reset,
     retry,
+    replace,
     reachedEnd,
   })
   let latest = 0
@@ -128,6 +131,12 @@ export function useListPaging<Item, Row = Item, More = object>({
     else if (answered) reset()
     // Whatever else the page has asked for got lost too, such as the choices of its filters.
     else page.reload()
+  }
+
+  function replace(row: Row, changed: Row) {
+    list.pages = list.pages.map(rows =>
+      rows.includes(row) ? rows.map(one => (one === row ? changed : one)) : rows,
+    )
   }
 
   function reachedEnd() {

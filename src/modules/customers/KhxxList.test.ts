@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { userGoesBack } from '@/framework/pages'
 import { gone, openApp, page, pass, see, tap, type } from '@/testing/app'
 import { getTime } from '@/utils/util'
@@ -99,6 +99,21 @@ test('a list opened without a connection gets its filters too once there is one'
   await see('客户状态')
   await tap('员工')
   await see('翠苑店')
+})
+
+test('a changed customer shows up in the list when its user comes back', async () => {
+  const { asked, company } = await openList()
+  await tap('李建国')
+  await tap('收藏')
+  await tap('确定')
+  await see('相关人员')
+  await vi.waitFor(() => expect(company.customers[0]!.scxx).toBe('0'))
+  company.customers[0]!.khmc = '李建国(新)'
+  userGoesBack()
+  await see('李建国(新)')
+  expect(document.querySelector('.khxx')!.textContent).not.toContain('藏')
+  expect(asked()).toMatchObject({ kyid: company.customers[0]!.id })
+  expect(document.querySelectorAll('.khxx')).toHaveLength(10)
 })
 
 test('only who may add customers gets to the form', async () => {

@@ -1,7 +1,6 @@
-import type { FieldSettings, StoredRecord } from '@/designs/fieldSettings'
-import { encipheredCall, serviceCall, type RequestFields } from '@/service/call'
+import type { FieldSettings } from '@/designs/fieldSettings'
+import { serviceCall, type RequestFields } from '@/service/call'
 import { session } from '@/service/session'
-import { khxxFilters } from './khxx'
 import { GetKhxxBcxxszFv } from './khxxDetail'
 
 /** The fields of the customer form's main block, with their options and defaults. */
@@ -17,13 +16,6 @@ export const customerForm = {
 
 /** "查 重" looks among the customers, which are no form of the company's own and so have no id as one. */
 export const customerSearch = { strYmlx: 'khxxaddCc', mkmc: '客户', bdid: '' }
-
-/** One customer as stored, with the number (`sjkhbhid`) and the id (`sjkhbh`) of its parent. */
-export const GetStoredKhxx = (kyid: string) =>
-  encipheredCall<StoredRecord[]>('GetKhxxListFv', {
-    ...{ lj: session.conn, token: session.token, ...khxxFilters(''), strbmlx: '' },
-    ...{ pxlx: 0, PageNo: 1, PageSize: 1, kyid },
-  })
 
 /** Adds a customer; `value` is its id. "0002": it exists, `value` then says which one, see `duplicateOf`. */
 export const AddKhxxFv_V1 = (fields: RequestFields) =>

@@ -1,3 +1,4 @@
+import type { StoredRecord } from '@/designs/fieldSettings'
 import { encipheredCall, serviceCall } from '@/service/call'
 import { session } from '@/service/session'
 import { GetTimeStr } from '@/utils/util'
@@ -63,6 +64,13 @@ export const GetKhxxListFv = (filters: ReturnType<typeof khxxFilters>, PageNo: n
     PageNo,
     PageSize: 10,
     kyid: '',
+  })
+
+/** One customer as stored, with the number (`sjkhbhid`) and the id (`sjkhbh`) of its parent. */
+export const GetStoredKhxx = (kyid: string) =>
+  encipheredCall<(Khxx & StoredRecord)[]>('GetKhxxListFv', {
+    ...{ lj: session.conn, token: session.token, ...khxxFilters(''), strbmlx: '' },
+    ...{ pxlx: 0, PageNo: 1, PageSize: 1, kyid },
   })
 
 /** What the list can be searched by. */

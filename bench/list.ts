@@ -9,6 +9,6 @@ import { relaunch } from '@/framework/pages'
 import { launched } from '@/launch'
 import '@/modules/customers/KhxxList.vue'
 
-launched()
 relaunch(location.hash.slice(1) || '/pages/Khxx/KhxxList/KhxxList')
 createApp(App).mount('#app')
+launched()

@@ -6,7 +6,7 @@ import { launched } from './launch'
 // The first page travels with the app itself.
 import './modules/shell/login.vue'
 
-launched()
 // The app begins with the login. Share cards lead to a page of their own, which needs none: #/pages/fxpage/fxpage?…
 relaunch(/^#(\/pages\/(?:fxpage|hqtxl)\/.*)/s.exec(location.hash)?.[1] ?? '/pages/login/login')
 createApp(App).mount('#app')
+launched()

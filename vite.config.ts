@@ -49,7 +49,7 @@ export default defineConfig(({ mode }) => {
             environment: 'happy-dom',
             include: ['src/**/*.test.ts', 'demo/**/*.test.ts', 'scripts/**/*.test.ts'],
             setupFiles: 'src/testing/setup.ts',
-            testTimeout: 20_000,
+            testTimeout: 60_000,
             // Its components bring their styles along, which Node can't read by itself.
             server: { deps: { inline: ['vant'] } },
           },

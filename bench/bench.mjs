@@ -35,7 +35,6 @@ try {
       company.customers.push({ ...company.customers[0], id: company.newId() })
     for (const customer of company.customers) customer.whrbh = employee.id
   }
-  haveCustomers(200)
   const storageState = await signIn(browser, host.address, employee)
 
   const pages = [
@@ -57,13 +56,15 @@ try {
       ours: { path: '/bench/list.html', selector: '.list-rows:nth-child(20) .khxx:last-child' },
       budget: { work: 1.8 },
       scroll: true,
+      customers: 200,
     },
   ]
 
   console.log(`\nOpened with an empty cache, on a slow phone and a mobile network (medians of ${runs}):\n`)
   row('page', 'measure', 'limit page', 'ours', 'budget', '')
   row('---', '---', '---', '---', '---', '---')
-  for (const { name, limit, ours, budget, scroll } of pages) {
+  for (const { name, limit, ours, budget, scroll, customers = 0 } of pages) {
+    haveCustomers(customers)
     const measured = { limit: [], ours: [] }
     for (let run = 0; run <= runs; run++) {
       for (const [side, { path, selector }] of Object.entries({ limit, ours })) {

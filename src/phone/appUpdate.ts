@@ -1,3 +1,4 @@
+import { saveInBrowser } from './files'
 import { native, platform } from './platform'
 
 /** The app's own plugin in phone-plugins/app-update. */
@@ -83,11 +84,7 @@ export async function installPackage(update: UpdatePackage) {
     await inForeground()
     return (await plugin()).appUpdate.install({ path: update })
   }
-  const link = document.createElement('a')
-  link.href = URL.createObjectURL(update)
-  link.download = 'update.apk'
-  link.click()
-  setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
+  saveInBrowser(update, 'update.apk')
   throw new Error('A browser leaves the installation to its user')
 }
 

@@ -30,8 +30,13 @@ export async function downloadAndOpen(address: string) {
   }
   const reply = await fetch(address)
   if (reply.status !== 200) return
+  saveInBrowser(await reply.blob(), name)
+}
+
+/** Puts a file among the browser's downloads. */
+export function saveInBrowser(content: Blob, name: string) {
   const link = document.createElement('a')
-  link.href = URL.createObjectURL(await reply.blob())
+  link.href = URL.createObjectURL(content)
   link.download = name
   link.click()
   setTimeout(() => URL.revokeObjectURL(link.href), 60_000)

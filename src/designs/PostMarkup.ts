@@ -1,4 +1,4 @@
-import { emojiCode } from '@/utils/util'
+import { emojiCode, linesOf } from '@/utils/util'
 
 /** Pictures, files or comments of a post; `value` is no list when there are none. */
 interface Attached<Row> {
@@ -70,7 +70,7 @@ export function PostMarkup(text: string | null | undefined) {
   let mention: 'none' | 'open' | 'over' = 'none'
   let goodNews = false
 
-  const parts = (text ?? '').replaceAll('\r\n', '\n').split(emojiCode)
+  const parts = linesOf(text).split(emojiCode)
   parts.forEach((part, place) => {
     // Every second part is the name of an emoji.
     if (place % 2) return pieces.push({ emoji: part })

@@ -1,6 +1,6 @@
 import { openPage } from '@/framework/pages'
 import { rowsOf, serviceCall } from '@/service/call'
-import { session } from '@/service/session'
+import { loginFields } from '@/service/session'
 import { cut } from '@/utils/util'
 import type { Option } from './filters'
 
@@ -38,7 +38,7 @@ export function openLinked({ bdlb, bdbh, newbdid, sfygj, sfytx }: LinkedObject, 
  * "gjrw" tasks.
  */
 export async function GetGldxFv(strLx: 'gj' | 'tx' | 'gjrw'): Promise<Option[]> {
-  const fields = { lj: session.conn, strToken: session.token, strLx }
+  const fields = { ...loginFields(), strLx }
   const kinds = rowsOf(await serviceCall<{ bdmc: string; bdlb: string }[]>('GetGldxFv', fields))
   return kinds.map(({ bdmc, bdlb }) => ({ label: cut(bdmc, 6), value: String(bdlb) }))
 }

@@ -75,6 +75,9 @@ export const session = {
   },
 }
 
+/** What nearly every request carries. Operations that spell a field otherwise name their fields themselves. */
+export const loginFields = () => ({ lj: session.conn, strToken: session.token })
+
 let latestChange = 0
 
 /**

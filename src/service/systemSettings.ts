@@ -1,7 +1,7 @@
 import { rowsOf, serviceCall } from './call'
-import { session } from './session'
+import { loginFields, session } from './session'
 
-const company = () => ({ lj: session.conn, strToken: session.token, strDbid: session.dbid })
+const company = () => ({ ...loginFields(), strDbid: session.dbid })
 
 /** Texts of the company's settings, in the order of the names; empty where nothing is set or could be read. */
 export async function GetSysteminiFv(...names: string[]) {

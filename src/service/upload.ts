@@ -1,7 +1,7 @@
 import { uploadFile } from '@/phone/http'
 import { log } from '@/utils/log'
 import { readReply } from './call'
-import { session } from './session'
+import { loginFields, session } from './session'
 
 export type UploadProgress = (percent: number) => void
 
@@ -12,7 +12,7 @@ export async function uploadCall<Value = string>(
   fields: Record<string, string> = {},
   progress?: UploadProgress,
 ) {
-  const login = { strDbid: session.dbid, lj: session.conn, strToken: session.token }
+  const login = { strDbid: session.dbid, ...loginFields() }
   const address = `${session.webname2}/PhoneService.asmx/${operation}`
   const body = await uploadFile(address, file, { ...login, ...fields }, progress).catch(error => {
     log('warn', operation, error)

@@ -137,9 +137,11 @@ export const getPhoneStr = (phone: string) =>
 
 export const toFix = (value: number | string, digits: number) => Number(value).toFixed(digits)
 
+/** A stored text as typed; the service ends its lines in its own way. */
+export const linesOf = (text: ServiceText) => (text ?? '').replaceAll('\r\n', '\n')
+
 /** A service text fit for display: the placeholder "暂无" is no text, and lines end in a line feed alone. */
-export const cleanText = (text: ServiceText) =>
-  !text || text === '暂无' ? '' : text.replaceAll('\r\n', '\n')
+export const cleanText = (text: ServiceText) => (text === '暂无' ? '' : linesOf(text))
 
 /** An excerpt of an HTML text on one line, without tags, entities and white space. */
 export const delHtmlTag = (html: ServiceText) =>

@@ -1,12 +1,10 @@
 import type { Department } from '@/designs/departments'
-import { EventBus } from '@/framework/EventBus'
-import type { Page } from '@/framework/pages'
 import { serviceCall, type RequestFields } from '@/service/call'
-import { session } from '@/service/session'
+import { loginFields, session } from '@/service/session'
 
 const change = (operation: string) => (fields: RequestFields) =>
   serviceCall<string>(operation, {
-    ...{ lj: session.conn, strToken: session.token, ...fields },
+    ...{ ...loginFields(), ...fields },
     ...{ strMacdz: '', strZjmc: '' },
   })
 
@@ -22,9 +20,3 @@ export const SqfpByBdlbBdbhFv = change('SqfpByBdlbBdbhFv')
 
 /** The departments with their employees, for the pages that hand something over and for the calls. */
 export const GetListQyygbmb = () => serviceCall<Department[]>('GetListQyygbmb', { lj: session.conn })
-
-/** The customer below shows what was changed: when its user comes back or, if that has happened already, at once. */
-export function refreshCustomer(page: Page<object>) {
-  if (page.onTop) page.tellBelow({ onloadsx: 1 })
-  else EventBus.$emit('customerUpdated', { refresh: true })
-}

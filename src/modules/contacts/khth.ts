@@ -1,6 +1,6 @@
 import type { Call } from '@/designs/calls'
 import { serviceCall } from '@/service/call'
-import { session } from '@/service/session'
+import { loginFields } from '@/service/session'
 
 /** The filters of the list of all calls as they stand when it opens. */
 export const callFilters = () => ({
@@ -21,7 +21,7 @@ export const callFilters = () => ({
 /** One page of the company's calls. */
 export const GetKyThjlListFv = (filters: ReturnType<typeof callFilters>, PageNo: number) =>
   serviceCall<Call[]>('GetKyThjlListFv', {
-    ...{ lj: session.conn, strToken: session.token, ...filters },
+    ...{ ...loginFields(), ...filters },
     // Not every call has what can be searched for.
     strGjzlx: filters.strGjz && filters.strGjzlx,
     ...{ PageNo, PageSize: 10 },

@@ -1,12 +1,10 @@
 import type { FieldSettings, StoredRecord } from '@/designs/fieldSettings'
 import { serviceCall, type RequestFields } from '@/service/call'
-import { session } from '@/service/session'
-
-const user = () => ({ lj: session.conn, strToken: session.token })
+import { loginFields, session } from '@/service/session'
 
 /** The fields of the contact form's main block, and of the supplementary one. */
-const GetLxrLrszFv = () => serviceCall<FieldSettings[]>('GetLxrLrszFv', user())
-const GetLxrBcxxszFv = () => serviceCall<FieldSettings[]>('GetLxrBcxxszFv', user())
+const GetLxrLrszFv = () => serviceCall<FieldSettings[]>('GetLxrLrszFv', loginFields())
+const GetLxrBcxxszFv = () => serviceCall<FieldSettings[]>('GetLxrBcxxszFv', loginFields())
 
 /** What the form of a new contact and that of a stored one have in common. */
 export const contactForm = {
@@ -24,7 +22,8 @@ export const GetLxrByIdFv = (strid: string) =>
   serviceCall<StoredRecord[]>('GetLxrByIdFv', { lj: session.conn, token: session.token, strid })
 
 /** Adds a contact to an object. "0003": the phone is known already. */
-export const AddLxrFv = (fields: RequestFields) => serviceCall('AddLxrFv', { ...user(), ...fields })
+export const AddLxrFv = (fields: RequestFields) => serviceCall('AddLxrFv', { ...loginFields(), ...fields })
 
 /** Changes the fields that it is sent. */
-export const UpdateLxrFv = (fields: RequestFields) => serviceCall('UpdateLxrFv', { ...user(), ...fields })
+export const UpdateLxrFv = (fields: RequestFields) =>
+  serviceCall('UpdateLxrFv', { ...loginFields(), ...fields })

@@ -1,11 +1,10 @@
 import type { FieldSettings } from '@/designs/fieldSettings'
 import { serviceCall, type RequestFields } from '@/service/call'
-import { session } from '@/service/session'
+import { loginFields } from '@/service/session'
 import { GetKhxxBcxxszFv } from './khxxDetail'
 
 /** The fields of the customer form's main block, with their options and defaults. */
-const GetKhxxLrszFv_V1 = () =>
-  serviceCall<FieldSettings[]>('GetKhxxLrszFv_V1', { lj: session.conn, strToken: session.token })
+const GetKhxxLrszFv_V1 = () => serviceCall<FieldSettings[]>('GetKhxxLrszFv_V1', loginFields())
 
 /** What the form of a new customer and that of a stored one have in common. */
 export const customerForm = {
@@ -19,11 +18,11 @@ export const customerSearch = { strYmlx: 'khxxaddCc', mkmc: '客户', bdid: '' }
 
 /** Adds a customer; `value` is its id. "0002": it exists, `value` then says which one, see `duplicateOf`. */
 export const AddKhxxFv_V1 = (fields: RequestFields) =>
-  serviceCall<string>('AddKhxxFv_V1', { lj: session.conn, strToken: session.token, ...fields })
+  serviceCall<string>('AddKhxxFv_V1', { ...loginFields(), ...fields })
 
 /** Changes the fields that it is sent. */
 export const UpdateKhxxFv_V1 = (fields: RequestFields) =>
-  serviceCall('UpdateKhxxFv_V1', { lj: session.conn, strToken: session.token, ...fields })
+  serviceCall('UpdateKhxxFv_V1', { ...loginFields(), ...fields })
 
 /** The customer that a new one would repeat: its id, what both have, and whether the user may open it. */
 export function duplicateOf(value = '') {

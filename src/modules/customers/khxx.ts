@@ -1,6 +1,6 @@
 import type { StoredRecord } from '@/designs/fieldSettings'
 import { encipheredCall, serviceCall } from '@/service/call'
-import { session } from '@/service/session'
+import { loginFields, session } from '@/service/session'
 import { GetTimeStr } from '@/utils/util'
 
 /** A customer as the list gets it. */
@@ -74,8 +74,7 @@ export const GetStoredKhxx = (kyid: string) =>
   })
 
 /** What the list can be searched by. */
-export const GetKhxxGjzFv = () =>
-  serviceCall<{ xmmc: string; zdmc: string }[]>('GetKhxxGjzFv', { lj: session.conn, strToken: session.token })
+export const GetKhxxGjzFv = () => serviceCall<{ xmmc: string; zdmc: string }[]>('GetKhxxGjzFv', loginFields())
 
 /** Further fields to filter by, each with the name of the list that holds its values. */
 export const GetKhxxQttjFv = () =>

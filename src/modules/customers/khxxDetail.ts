@@ -1,6 +1,6 @@
 import type { FieldSettings } from '@/designs/fieldSettings'
 import { encipheredCall, plainCall, serviceCall } from '@/service/call'
-import { session } from '@/service/session'
+import { loginFields, session } from '@/service/session'
 import { cleanText, GetTimeStr } from '@/utils/util'
 import type { Khxx } from './khxx'
 
@@ -109,8 +109,6 @@ export interface MenuEntry {
   id?: string | number | null
 }
 
-const user = () => ({ lj: session.conn, strToken: session.token })
-
 /** Everything about one customer. */
 export const GetKhxxListByIdFv = (kyid: string) =>
   encipheredCall<KhxxDetail>('GetKhxxListByIdFv', {
@@ -121,12 +119,12 @@ export const GetKhxxListByIdFv = (kyid: string) =>
   })
 
 /** The configured fields of the main block, and of the supplementary one. */
-export const GetKhxxLrszFv = () => serviceCall<FieldSettings[]>('GetKhxxLrszFv', user())
-export const GetKhxxBcxxszFv = () => serviceCall<FieldSettings[]>('GetKhxxBcxxszFv', user())
+export const GetKhxxLrszFv = () => serviceCall<FieldSettings[]>('GetKhxxLrszFv', loginFields())
+export const GetKhxxBcxxszFv = () => serviceCall<FieldSettings[]>('GetKhxxBcxxszFv', loginFields())
 
 /** The company's own menu entries, the same for every customer. The reply is the list itself. */
 export async function GetKhxxGllbByIdFv(): Promise<MenuEntry[]> {
-  const body = await plainCall('GetKhxxGllbByIdFv', user())
+  const body = await plainCall('GetKhxxGllbByIdFv', loginFields())
   try {
     const { returnModel } = JSON.parse(body!)
     return Array.isArray(returnModel) ? returnModel : []
@@ -140,12 +138,12 @@ export type GuardedAction = '1' | '3' | '4'
 
 /** "1000": go ahead. Any other code: the user must write a follow-up first. */
 export const GetDhYhQzgjFv = (customer: KhxxDetail, strBmcklx: GuardedAction) =>
-  serviceCall('GetDhYhQzgjFv', { ...user(), ...addressOf(customer), strGp: customer.gk, strBmcklx })
+  serviceCall('GetDhYhQzgjFv', { ...loginFields(), ...addressOf(customer), strGp: customer.gk, strBmcklx })
 
 /** Asks for a number that the phone can dial to reach `strCalled`; empty when there is none. */
 export const NewCallBackFv = (customer: KhxxDetail, strCalled: string) =>
   serviceCall<string>('NewCallBackFv', {
-    ...user(),
+    ...loginFields(),
     strCalled,
     ...addressOf(customer),
     strDbid: session.dbid,
@@ -170,7 +168,7 @@ export const WriteZyrzFv = ({ id }: KhxxDetail) =>
   })
 
 const setMark = (operation: string) => (customer: KhxxDetail, Czlx: 0 | 1) =>
-  serviceCall(operation, { ...user(), ...addressOf(customer), Czlx, strMacdz: '', strZjmc: '' })
+  serviceCall(operation, { ...loginFields(), ...addressOf(customer), Czlx, strMacdz: '', strZjmc: '' })
 
 /** Pin, favourite, recommend, lock: 1 sets the mark, 0 takes it away. */
 export const ZdxxByBdlbBdbhFv = setMark('ZdxxByBdlbBdbhFv')

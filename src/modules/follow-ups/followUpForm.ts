@@ -1,9 +1,10 @@
-import { GetWycsByCsmcFv, valueList } from '@/designs/valueLists'
+import { GetWycsByCsmcFv, valueNames } from '@/designs/valueLists'
 import { usePage } from '@/framework/pages'
-import { rowsOf, type Reply } from '@/service/call'
+import type { Reply } from '@/service/call'
+import { linesOf } from '@/utils/util'
 import { useChanged } from './changed'
 import type { StoredFollowUp, TagOffer } from './followUps'
-import { linesOf, newReminder, storedReminder } from './reminderForm'
+import { newReminder, storedReminder } from './reminderForm'
 
 /** What the forms of a follow-up fill in. */
 export const newFollowUp = () => ({
@@ -46,8 +47,8 @@ export interface Choices {
 }
 
 export async function loadChoices(offer: () => Promise<TagOffer>): Promise<Reply<Choices>> {
-  const [ways, tags] = await Promise.all([valueList('跟进方式'), offer()])
-  return { ...ways, value: { ways: rowsOf(ways).map(({ mc }) => mc), tags } }
+  const [ways, tags] = await Promise.all([valueNames('跟进方式'), offer()])
+  return { ...ways, value: { ways: ways.value, tags } }
 }
 
 /**

@@ -5,8 +5,8 @@ import type { LinkedObject } from '@/designs/linkedObject'
 import type { Query } from '@/framework/pages'
 import { hostedFile, recording } from '@/service/addresses'
 import { serviceCall, type RequestFields } from '@/service/call'
-import { session } from '@/service/session'
-import { cut, GetStrDataZH, getTime, GetTimeStr } from '@/utils/util'
+import { loginFields, session } from '@/service/session'
+import { cut, GetStrDataZH, getTime, GetTimeStr, linesOf } from '@/utils/util'
 import type { StoredReminder } from './reminders'
 
 type Text = string | null | undefined
@@ -51,8 +51,6 @@ export interface StoredFollowUp extends StoredReminder {
   bq?: Text
 }
 
-const user = () => ({ lj: session.conn, strToken: session.token })
-
 /** The filters of the list of all follow-ups, as they stand when it opens. */
 export const followUpFilters = () => ({
   /** Kind of date; only the range itself is sent. */
@@ -82,23 +80,23 @@ export function GetKygjListFv(filters: ReturnType<typeof followUpFilters>, PageN
 
 /** One page of a customer's follow-ups, the pinned ones first. */
 export const GetGjxxByKyidFv = (strKyid: string, PageNo: number) =>
-  serviceCall<FollowUp[]>('GetGjxxByKyidFv', { ...user(), strKyid, PageNo, PageSize: 10 })
+  serviceCall<FollowUp[]>('GetGjxxByKyidFv', { ...loginFields(), strKyid, PageNo, PageSize: 10 })
 
 /** The same for any object, with pictures. */
 export const GetZnjlGjxxByIdFv_V1 = (strBdlb: string, strBdbh: string, PageNo: number, PageSize = 10) =>
-  serviceCall<FollowUp[]>('GetZnjlGjxxByIdFv_V1', { ...user(), strBdlb, strBdbh, PageNo, PageSize })
+  serviceCall<FollowUp[]>('GetZnjlGjxxByIdFv_V1', { ...loginFields(), strBdlb, strBdbh, PageNo, PageSize })
 
 /** `strZd` "1" puts a follow-up before the others of its object, "0" takes it back. */
 export const ZdGjxxFv = (strBdlb: string, strBdbh: string, strId: string, strZd: string) =>
-  serviceCall('ZdGjxxFv', { ...user(), strBdlb, strBdbh, strId, strZd })
+  serviceCall('ZdGjxxFv', { ...loginFields(), strBdlb, strBdbh, strId, strZd })
 
 /** One follow-up with its reminder, for editing. "0001": there is none. */
 export const GetGjxxByIdFv = (strId: string) =>
-  serviceCall<StoredFollowUp[]>('GetGjxxByIdFv', { ...user(), strId, PageNo: 1, PageSize: 1 })
+  serviceCall<StoredFollowUp[]>('GetGjxxByIdFv', { ...loginFields(), strId, PageNo: 1, PageSize: 1 })
 
 /** The fields that the company has set up for follow-ups on an object. */
 export const GetGjBgzdFv = (strBdlb: string, strBdbh: string) =>
-  serviceCall<FieldSettings[]>('GetGjBgzdFv', { ...user(), strBdbh, strBdlb, strDbid: session.dbid })
+  serviceCall<FieldSettings[]>('GetGjBgzdFv', { ...loginFields(), strBdbh, strBdlb, strDbid: session.dbid })
 
 /** The tags that can be chosen; with `one` only one at a time. */
 export interface TagOffer {
@@ -119,7 +117,15 @@ export async function GetGjbqFv({ strBdlb, strBdbh }: Query): Promise<TagOffer> 
 /** Adds a follow-up; `value` is its id. What isn't given goes empty. */
 export const AddOrUpdateGjxxFv_V3 = (given: RequestFields) =>
   serviceCall<string>('AddOrUpdateGjxxFv_V3', {
-    ...{ ...user(), Czlx: 1, strGjid: '', strBmcklx: '', strSfcl: 0, strSfgxcl: 0, strDjsj: getTime(3) },
+    ...{
+      ...loginFields(),
+      Czlx: 1,
+      strGjid: '',
+      strBmcklx: '',
+      strSfcl: 0,
+      strSfgxcl: 0,
+      strDjsj: getTime(3),
+    },
     ...FieldValuePacking([], 6),
     ...given,
   })
@@ -130,7 +136,7 @@ export const addedHere = new Set<string>()
 /** `Czlx` 2 changes, 3 deletes the follow-up `strGjid`; what isn't given goes empty. */
 export const AddOrUpdateGjxxFv = (Czlx: 2 | 3, given: RequestFields) =>
   serviceCall('AddOrUpdateGjxxFv', {
-    ...{ ...user(), Czlx, strGjid: '', strBdlb: '', strBdbh: '', strGjfs: '', strGjnr: '', sftx: 0 },
+    ...{ ...loginFields(), Czlx, strGjid: '', strBdlb: '', strBdbh: '', strGjfs: '', strGjnr: '', sftx: 0 },
     ...{ strTxfw: '', strTxsj: '', strTxbmbh: '', strTxrbh: '', strTxnr: '', strBmcklx: '', strGjbq: '' },
     ...{ strSfzqtx: '', strJgsz: '', strJgdw: '', strSfcl: 0, strSfgxcl: 0 },
     ...given,
@@ -164,7 +170,7 @@ export function followUpRow(followUp: FollowUp, { photo, time = 16, way = 18, ca
     gjfs: cut(gjfs, way),
     gjlx: gjlx === 'undefined' ? '' : (gjlx ?? ''),
     gldxnr: gldxnr || (String(bdlb) === '18' ? '详情' : ''),
-    gjnr: (gjnr ?? '').replaceAll('\r\n', '\n'),
+    gjnr: linesOf(gjnr),
     call: calls && isCall(gjfs) ? { address: recording(gjnr), length: callLength(duration) } : undefined,
     pinned: Number(followUp.pxbh) > 0,
     /** Addresses of the pictures; the service keeps a small one of each. */

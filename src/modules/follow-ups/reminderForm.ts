@@ -1,6 +1,6 @@
 import { signedInPerson, type Person } from '@/designs/departments'
 import { session } from '@/service/session'
-import { dateText, getTime, readTime } from '@/utils/util'
+import { dateText, getTime, linesOf, readTime } from '@/utils/util'
 import type { StoredReminder } from './reminders'
 
 type Text = string | null | undefined
@@ -30,9 +30,6 @@ export const newReminder = () => ({
   handlerTakesOver: false,
 })
 export type ReminderDraft = ReturnType<typeof newReminder>
-
-/** A stored text; the service ends its lines in its own way. */
-export const linesOf = (text: Text) => (text ?? '').replaceAll('\r\n', '\n')
 
 /** The date of a service time; its month and day may come without leading zeros. */
 export function dayOf(time: Text) {

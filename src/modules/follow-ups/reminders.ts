@@ -3,8 +3,8 @@ import type { RightQuestion } from '@/designs/rightCheck'
 import type { RowAction } from '@/designs/rowActions'
 import { openPage } from '@/framework/pages'
 import { serviceCall, type RequestFields } from '@/service/call'
-import { session } from '@/service/session'
-import { cut, getTime, GetTimeStr } from '@/utils/util'
+import { loginFields, session } from '@/service/session'
+import { cut, getTime, GetTimeStr, linesOf } from '@/utils/util'
 
 type Text = string | null | undefined
 
@@ -44,8 +44,6 @@ export interface StoredReminder extends Partial<Reminder> {
   jgdw?: Text
 }
 
-const user = () => ({ lj: session.conn, strToken: session.token })
-
 /** The filters of the list of all reminders as they stand when it opens: the user's own that are due today. */
 export const reminderFilters = () => ({
   /** Searched field and keyword. */
@@ -82,28 +80,37 @@ export const GetKytxListFv_V3 = (filters: ReminderFilters, PageNo: number) =>
 
 /** One page of a customer's reminders. */
 export const GetTxxxByKyidFv = (strKyid: string, PageNo: number) =>
-  serviceCall<Reminder[]>('GetTxxxByKyidFv', { ...user(), strKyid, PageNo, PageSize: 10 })
+  serviceCall<Reminder[]>('GetTxxxByKyidFv', { ...loginFields(), strKyid, PageNo, PageSize: 10 })
 
 /** The same for any object. */
 export const GetZnjlTxxxByIdFv = (strBdlb: string, strBdbh: string, PageNo: number, PageSize = 10) =>
-  serviceCall<Reminder[]>('GetZnjlTxxxByIdFv', { ...user(), strBdlb, strBdbh, PageNo, PageSize })
+  serviceCall<Reminder[]>('GetZnjlTxxxByIdFv', { ...loginFields(), strBdlb, strBdbh, PageNo, PageSize })
 
 /** `strSfcl` 1 marks a reminder as handled, 0 as pending again. */
 export const EditTxxxFv = (strTxid: string, strSfcl: 0 | 1) =>
-  serviceCall('EditTxxxFv', { ...user(), strTxid, strSfcl })
+  serviceCall('EditTxxxFv', { ...loginFields(), strTxid, strSfcl })
 
 /** One reminder, for editing. */
 export const GetTxxxByIdFv = (strId: string) =>
-  serviceCall<StoredReminder[]>('GetTxxxByIdFv', { ...user(), strId, PageNo: 1, PageSize: 1 })
+  serviceCall<StoredReminder[]>('GetTxxxByIdFv', { ...loginFields(), strId, PageNo: 1, PageSize: 1 })
 
 /** Adds a reminder, and one for each of the employees `strYgbhxx`. */
 export const ModifyTxxxFv_V1 = (given: RequestFields) =>
-  serviceCall<string>('ModifyTxxxFv_V1', { ...user(), Czlx: 1, strTxid: '', strSfcl: 0, ...given })
+  serviceCall<string>('ModifyTxxxFv_V1', { ...loginFields(), Czlx: 1, strTxid: '', strSfcl: 0, ...given })
 
 /** `Czlx` 2 changes, 3 deletes the reminder `strTxid`; what isn't given goes empty. */
 export const ModifyTxxxFv = (Czlx: 2 | 3, given: RequestFields) =>
   serviceCall('ModifyTxxxFv', {
-    ...{ ...user(), Czlx, strTxid: '', strBdlb: '', strBdbh: '', strTxlx: '', strTxnr: '', strTxfw: '' },
+    ...{
+      ...loginFields(),
+      Czlx,
+      strTxid: '',
+      strBdlb: '',
+      strBdbh: '',
+      strTxlx: '',
+      strTxnr: '',
+      strTxfw: '',
+    },
     ...{ strTxsj: '', strTxbmbh: '', strTxrbh: '', strSfcl: '', strSfzqtx: '', strJgsz: '', strJgdw: '' },
     ...given,
   })
@@ -116,7 +123,7 @@ export const reminderRow = (reminder: Reminder, photo: string) => ({
   txsj: GetTimeStr(reminder.txsj, 0, 10),
   txrmc: cut(reminder.txrmc, 5),
   txbmmc: cut(reminder.txbmmc, 13),
-  txnr: (reminder.txnr ?? '').replaceAll('\r\n', '\n'),
+  txnr: linesOf(reminder.txnr),
   handled: Number(reminder.sfcl) > 0,
   clrmc: cut(reminder.clrmc, 5),
   clbmmc: cut(reminder.clbmmc, 6),

@@ -5,7 +5,7 @@ import { subList, type SubList } from '@/designs/subList'
 import { openPage, type Query } from '@/framework/pages'
 import { hostedFile, movedPicture, picture } from '@/service/addresses'
 import { serviceCall } from '@/service/call'
-import { session } from '@/service/session'
+import { loginFields } from '@/service/session'
 import {
   deleteFollowUp,
   followUpRow,
@@ -77,7 +77,7 @@ export const customerFollowUps = ({ strBdlb = '', strBdbh = '', kybh }: Query, c
 
 const GetThjlByKyidFv = (strKyid: string, PageNo: number) =>
   serviceCall<Call[]>('GetThjlByKyidFv', {
-    ...{ lj: session.conn, strToken: session.token, strKyid, PageNo, PageSize: 10 },
+    ...{ ...loginFields(), strKyid, PageNo, PageSize: 10 },
   })
 
 export const customerCalls = ({ strBdbh = '' }: Query) =>

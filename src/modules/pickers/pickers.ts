@@ -1,8 +1,6 @@
 import { encipheredCall, serviceCall } from '@/service/call'
-import { session } from '@/service/session'
+import { loginFields, session } from '@/service/session'
 import { GetTimeStr } from '@/utils/util'
-
-const signedIn = () => ({ lj: session.conn, strToken: session.token })
 
 /** A name out of a list of values or regions. */
 export interface Named {
@@ -21,15 +19,15 @@ export interface RegionQuestion {
   strQx: string
 }
 export const GetSfxxFv = ({ strLx, strSf, strCs, strQx }: RegionQuestion) =>
-  serviceCall<Named[]>('GetSfxxFv', { ...signedIn(), strLx, strSf, strCs, strQx })
+  serviceCall<Named[]>('GetSfxxFv', { ...loginFields(), strLx, strSf, strCs, strQx })
 
 /** The same within several regions, joined by ";". */
 export const GetSfxxFv_V1 = ({ strLx, strSf, strCs, strQx }: RegionQuestion) =>
-  serviceCall<Named[]>('GetSfxxFv_V1', { ...signedIn(), strLx, strSf, strCs, strQx })
+  serviceCall<Named[]>('GetSfxxFv_V1', { ...loginFields(), strLx, strSf, strCs, strQx })
 
 /** `strLx` 1: the districts of the city `strCs`; 2: the areas of the districts `strCs`. */
 export const GetQxpqDoubleFv = (strLx: string, strCs: string) =>
-  serviceCall<Named[]>('GetQxpqDoubleFv', { ...signedIn(), strLx, strCs })
+  serviceCall<Named[]>('GetQxpqDoubleFv', { ...loginFields(), strLx, strCs })
 
 /** Departments by `bmmc` (`strLx` 1), employees by `ygxm` (2), or departments with their employees (3). */
 export const GetListBmygFv = <Row>(strLx: '1' | '2' | '3', strBmid: string) =>
@@ -61,12 +59,12 @@ interface EstateQuestion {
 export const GetQxPqXqFv = <Row>(
   strLx: 1 | 2 | 3 | 4,
   { strQx = '', strQxid = '', strPq = '', strPqid = '', strXqmc = '' }: EstateQuestion = {},
-) => serviceCall<Row[]>('GetQxPqXqFv', { ...signedIn(), strLx, strQx, strQxid, strPq, strPqid, strXqmc })
+) => serviceCall<Row[]>('GetQxPqXqFv', { ...loginFields(), strLx, strQx, strQxid, strPq, strPqid, strXqmc })
 
 /** `strLx` 1 the buildings of an estate, 2 the units of a building, 3 the rooms of a unit. */
 export const GetDzDyFhFv = (strLx: string, strXqmc: string, strDzmc: string, strDymc: string) =>
   serviceCall<{ dzmc?: string; dymc?: string; fh?: string }[]>('GetDzDyFhFv', {
-    ...signedIn(),
+    ...loginFields(),
     ...{ strLx, strXqmc, strDzmc, strDymc, strFh: '' },
   })
 
@@ -97,7 +95,7 @@ export const customerRow = (customer: Partial<Customer>): Customer => ({
 /** The fields of a form's records that a keyword is looked for in, its date fields, and its fields for employees. */
 type SearchSetting = 'GetZnjlSearchFv' | 'GetZnjlSearchRqFv' | 'GetZnjlSearchYhFv'
 export const searchSetting = (operation: SearchSetting, strBdid: string) =>
-  serviceCall<{ zdmc: string }[]>(operation, { ...signedIn(), strBdid })
+  serviceCall<{ zdmc: string }[]>(operation, { ...loginFields(), strBdid })
 
 /** A record of a form that the company configures. Beside these it has a text for each of its form's fields. */
 export interface FormRecord {
@@ -142,7 +140,7 @@ export const GetznjlSelectlistFv_V2 = (
   { strBdbh = '', strLy = '' } = {},
 ) =>
   serviceCall<FormRecord[]>('GetznjlSelectlistFv_V2', {
-    ...{ ...signedIn(), strBdid, ...filters, strBdbh, PageNo, PageSize: 10, strLy },
+    ...{ ...loginFields(), strBdid, ...filters, strBdbh, PageNo, PageSize: 10, strLy },
   })
 
 export type RecordRow = FormRecord & { blz1: string; djsj: string; zjgjsj: string }
@@ -164,4 +162,4 @@ export function recordRow(record: FormRecord): RecordRow {
 
 /** The forms whose records can be linked to those of form `strGlBdid`. */
 export const GetznjlGldxBdidFv = (strGlBdid: string) =>
-  serviceCall<{ myid: string; bdmc: string }[]>('GetznjlGldxBdidFv', { ...signedIn(), strGlBdid })
+  serviceCall<{ myid: string; bdmc: string }[]>('GetznjlGldxBdidFv', { ...loginFields(), strGlBdid })

@@ -1,12 +1,11 @@
 import type { WorkCirclePost } from '@/designs/PostMarkup'
 import { plainCall, serviceCall } from '@/service/call'
-import { session } from '@/service/session'
+import { loginFields, session } from '@/service/session'
 import type { MenuRow } from './ModuleMenuTable'
 
-const user = () => ({ lj: session.conn, strToken: session.token })
 // Some operations spell the token's field otherwise.
 const reader = () => ({ lj: session.conn, token: session.token })
-const client = () => ({ ...user(), strXcxid: session.xcxBh, strDbid: session.dbid })
+const client = () => ({ ...loginFields(), strXcxid: session.xcxBh, strDbid: session.dbid })
 
 /** The state of the login: "1000" and the edition, "&&" and "1" when the login must be renewed; else it has ended. */
 export const GetEditionAndSxMessageFv_V1 = () => serviceCall<string>('GetEditionAndSxMessageFv_V1', client())
@@ -24,7 +23,7 @@ export interface DemandedFollowUp {
 }
 
 /** "0001": a follow-up is demanded. */
-export const CheckLoginQzgjFv = () => serviceCall<DemandedFollowUp>('CheckLoginQzgjFv', user())
+export const CheckLoginQzgjFv = () => serviceCall<DemandedFollowUp>('CheckLoginQzgjFv', loginFields())
 
 interface Counter {
   txcount: number | string
@@ -42,16 +41,16 @@ export const GetMenuMessageFv = () =>
       wlvalue: Counter
       gzqvalue: Counter
     }
-  >('GetMenuMessageFv', user())
+  >('GetMenuMessageFv', loginFields())
 
 /** The tiles that the employee has saved, in their order. */
 export const GetAppMkpzByYgbhXcXFv_V1 = (strLy: 'index' | 'more') =>
-  serviceCall<MenuRow[]>('GetAppMkpzByYgbhXcXFv_V1', { ...user(), strLy })
+  serviceCall<MenuRow[]>('GetAppMkpzByYgbhXcXFv_V1', { ...loginFields(), strLy })
 
 /** The latest posts of the work circle's first tab. */
 export const getGzqListXxFv = () =>
   serviceCall<WorkCirclePost[]>('getGzqListXxFv', {
-    ...user(),
+    ...loginFields(),
     Gzqlx: 1,
     strGjz: '',
     PageNo: 1,
@@ -156,7 +155,7 @@ export interface EmployeeCard {
   wxewm?: string | null
 }
 
-export const GetYgxxxqFv = () => serviceCall<EmployeeCard[]>('GetYgxxxqFv', user())
+export const GetYgxxxqFv = () => serviceCall<EmployeeCard[]>('GetYgxxxqFv', loginFields())
 
 /** The news that pops up over the home page. */
 export interface PopUpNews {

@@ -1,13 +1,11 @@
 import { storage } from '@/phone/storage'
 import { serviceCall } from '@/service/call'
-import { session } from '@/service/session'
+import { loginFields } from '@/service/session'
 import type { MenuRow } from './ModuleMenuTable'
-
-const user = () => ({ lj: session.conn, strToken: session.token })
 
 /** Every module and form that the employee can open. */
 export const GetAppMkpzXcXFv_V2 = () =>
-  serviceCall<MenuRow[]>('GetAppMkpzXcXFv_V2', { ...user(), IsShwzh: storage.get<string>('IsShwzh') })
+  serviceCall<MenuRow[]>('GetAppMkpzXcXFv_V2', { ...loginFields(), IsShwzh: storage.get<string>('IsShwzh') })
 
 /** Adds a module or form to the employee's own tiles (`strLx` 1) or removes the tile `ID` (2). */
 export const AddOrDelXtmkpzFv = (
@@ -15,8 +13,9 @@ export const AddOrDelXtmkpzFv = (
   { yjmkmc, mkmc }: MenuRow,
   ID: string | number,
   strBlz4: string,
-) => serviceCall('AddOrDelXtmkpzFv', { ...user(), strLx, strYjmkmc: yjmkmc, strMkmc: mkmc, ID, strBlz4 })
+) =>
+  serviceCall('AddOrDelXtmkpzFv', { ...loginFields(), strLx, strYjmkmc: yjmkmc, strMkmc: mkmc, ID, strBlz4 })
 
 /** What the user's role allows beside its rights; "0": not granted. */
 export const GetCurrentJsFujiaFv = (strZdmc: string) =>
-  serviceCall<string>('GetCurrentJsFujiaFv', { ...user(), strZdmc })
+  serviceCall<string>('GetCurrentJsFujiaFv', { ...loginFields(), strZdmc })

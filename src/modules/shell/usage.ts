@@ -1,9 +1,7 @@
 import { picture } from '@/service/addresses'
 import { serviceCall } from '@/service/call'
-import { session } from '@/service/session'
+import { loginFields, session } from '@/service/session'
 import { cleanText, getTime, GetTimeStr } from '@/utils/util'
-
-const user = () => ({ lj: session.conn, strToken: session.token })
 
 /** One device on which an employee uses the app. */
 export interface UsageRow {
@@ -27,9 +25,9 @@ export const usageFilters = () => ({
 })
 
 export const GetSytjxxByIdFv = (filters: ReturnType<typeof usageFilters>, PageNo: number) =>
-  serviceCall<UsageRow[]>('GetSytjxxByIdFv', { ...user(), ...filters, PageNo, PageSize: 10 })
+  serviceCall<UsageRow[]>('GetSytjxxByIdFv', { ...loginFields(), ...filters, PageNo, PageSize: 10 })
 
-export const DeleteSytjById = (strId: string) => serviceCall('DeleteSytjById', { ...user(), strId })
+export const DeleteSytjById = (strId: string) => serviceCall('DeleteSytjById', { ...loginFields(), strId })
 
 export const usageRow = ({ ID, ygmc, bmmc, ygtp, zjhdsj, zjmc, lyip }: UsageRow) => ({
   ...{ ID, ygmc: cleanText(ygmc), bmmc: cleanText(bmmc), ygtp: picture(ygtp) },

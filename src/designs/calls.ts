@@ -25,6 +25,9 @@ export interface Call {
   blz4?: Text
 }
 
+/** Is this follow-up a call through the switchboard? Its text is the path of its recording. */
+export const isCall = (gjfs: Text) => gjfs === '隐号通话'
+
 /** "1分15秒" */
 export const callLength = (duration: Call['duration']) => getDuration(Number(duration) || 0)
 

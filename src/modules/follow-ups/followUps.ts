@@ -1,4 +1,4 @@
-import { callLength } from '@/designs/calls'
+import { callLength, isCall } from '@/designs/calls'
 import type { FieldSettings } from '@/designs/fieldSettings'
 import { FieldValuePacking } from '@/designs/FieldValuePacking'
 import type { LinkedObject } from '@/designs/linkedObject'
@@ -10,9 +10,6 @@ import { cut, GetStrDataZH, getTime, GetTimeStr, linesOf } from '@/utils/util'
 import type { StoredReminder } from './reminders'
 
 type Text = string | null | undefined
-
-/** Is it a call through the switchboard? Its text is the path of its recording. */
-export const isCall = (gjfs: Text) => gjfs === '隐号通话'
 
 /** What an employee noted about an object, as the lists get it. */
 export interface FollowUp extends LinkedObject {

@@ -1,15 +1,8 @@
-import vue from 'eslint-plugin-vue'
 import { defineConfig, globalIgnores } from 'eslint/config'
+import sortImports from 'eslint-plugin-simple-import-sort'
+import vue from 'eslint-plugin-vue'
 import typescript from 'typescript-eslint'
-
-/** A folder may import only from the folders below it: modules → designs → service, phone, framework → utils. */
-const above = {
-  utils: ['service', 'phone', 'framework', 'designs', 'modules'],
-  phone: ['service', 'framework', 'designs', 'modules'],
-  service: ['framework', 'designs', 'modules'],
-  framework: ['service', 'designs', 'modules'],
-  designs: ['modules'],
-}
+import importsPointOneWay from './scripts/importsPointOneWay.js'
 
 export default defineConfig(
   globalIgnores(['dist', 'android', 'ios', 'bench/limit']),
@@ -30,19 +23,12 @@ export default defineConfig(
       'no-undef': 'off',
     },
   },
-  Object.entries(above).map(([folder, folders]) => ({
-    files: [`src/${folder}/**`],
-    ignores: ['**/*.test.ts'],
+  {
+    plugins: { house: { rules: { importsPointOneWay } }, imports: sortImports },
     rules: {
-      'no-restricted-imports': [
-        'error',
-        {
-          patterns: folders.map(name => ({
-            group: [`@/${name}`, `@/${name}/*`, `../${name}/*`],
-            message: `${folder} lies below ${name} and must not know it.`,
-          })),
-        },
-      ],
+      'house/importsPointOneWay': 'error',
+      // Packages, then what lies elsewhere, then the file's neighbours.
+      'imports/imports': ['error', { groups: [['^\\u0000', '^@?\\w', '^@/', '^\\.']] }],
     },
-  })),
+  },
 )

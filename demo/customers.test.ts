@@ -4,8 +4,21 @@ import { day } from './dates.ts'
 import { signIn } from './signIn.ts'
 
 const noFilters = {
-  ...{ strbmlx: '', strbmbh: '', strygbh: '', strrqlx: '', kssj: '', jssj: '', strgsk: '' },
-  ...{ strqttj: '', strqttjxx: '', gjzlx: '', gjz: '', pxlx: 0, PageNo: 1, PageSize: 10, kyid: '' },
+  strbmlx: '',
+  strbmbh: '',
+  strygbh: '',
+  strrqlx: '',
+  kssj: '',
+  jssj: '',
+  strgsk: '',
+  strqttj: '',
+  strqttjxx: '',
+  gjzlx: '',
+  gjz: '',
+  pxlx: 0,
+  PageNo: 1,
+  PageSize: 10,
+  kyid: '',
 }
 const firstPage = { PageNo: 1, PageSize: 10 }
 
@@ -86,7 +99,9 @@ test('a customer comes back as the form sent it, and an edit changes only what i
   for (const { name } of company.customerForm.main.slice(3, 12)) values[name] = `${name}的值`
   const friend = company.customers[4]!
   const sent = {
-    ...{ strGk: 1, strsjkhid: friend.id, ...packed({ ...values, jsr: `${friend.khmc}&${friend.id}` }, 5) },
+    strGk: 1,
+    strsjkhid: friend.id,
+    ...packed({ ...values, jsr: `${friend.khmc}&${friend.id}` }, 5),
     ...packed({ gzdw: '市属医院' }, 5, 'bc'),
   }
   const { code, value: kyid } = await ask('AddKhxxFv_V1', sent)
@@ -100,7 +115,12 @@ test('a customer comes back as the form sent it, and an edit changes only what i
   const change = { ...packed({ wxh: '', jsr: `${friend.khmc}&` }, 5), ...packed({}, 5, 'bc'), strsjkhid: '' }
   expect((await ask('UpdateKhxxFv_V1', { ...change, strKyid: kyid })).code).toBe('1000')
   expect((await ask('GetKhxxListByIdFv', { kyid })).value).toMatchObject({
-    ...{ ...values, wxh: '', gzdw: '市属医院', jsr: friend.khmc, jsrid: friend.id, sjkhbh: '' },
+    ...values,
+    wxh: '',
+    gzdw: '市属医院',
+    jsr: friend.khmc,
+    jsrid: friend.id,
+    sjkhbh: '',
   })
 })
 
@@ -116,7 +136,9 @@ test('a contact is saved from the joined texts, also what stands in no chunk', a
   const joined = {
     strMparameter: Object.keys(values).join(',@,'),
     strMpdata: Object.values(values).join(',@,'),
-    ...{ strMparameterbc: '', strMpdatabc: '', ...packed({}, 4, 'bc') },
+    strMparameterbc: '',
+    strMpdatabc: '',
+    ...packed({}, 4, 'bc'),
   }
   const contact = { ...joined, ...packed(values, 4), strBdlb: 6, strBdbh: company.customers[0]!.id }
   expect((await ask('AddLxrFv', contact)).code).toBe('1000')
@@ -132,24 +154,26 @@ test('a contact is saved from the joined texts, also what stands in no chunk', a
 })
 
 const followUp = {
-  ...{
-    Czlx: 1,
-    strGjid: '',
-    strGjfs: '电话',
-    strGjnr: '约好周六看房',
-    sftx: 1,
-    strTxfw: '本人',
-    strTxsj: '2024-3-4',
-  },
-  ...{
-    strTxbmbh: '4',
-    strTxrbh: '101',
-    strTxnr: '准备资料',
-    strBmcklx: '1',
-    strGjbq: '学区需求;',
-    strSfzqtx: '',
-  },
-  ...{ strJgsz: 0, strJgdw: '', strSfcl: 0, strSfgxcl: 0, strDjsj: '', strYgbhxx: '102', ...packed({}, 6) },
+  Czlx: 1,
+  strGjid: '',
+  strGjfs: '电话',
+  strGjnr: '约好周六看房',
+  sftx: 1,
+  strTxfw: '本人',
+  strTxsj: '2024-3-4',
+  strTxbmbh: '4',
+  strTxrbh: '101',
+  strTxnr: '准备资料',
+  strBmcklx: '1',
+  strGjbq: '学区需求;',
+  strSfzqtx: '',
+  strJgsz: 0,
+  strJgdw: '',
+  strSfcl: 0,
+  strSfgxcl: 0,
+  strDjsj: '',
+  strYgbhxx: '102',
+  ...packed({}, 6),
 }
 
 test('a follow-up with picture and reminder shows wherever it belongs, and lifts the demand for it', async () => {
@@ -224,9 +248,19 @@ test('a duplicate check finds only records that match in every field, and never 
   const flat = company.records[0]!
   const { 小区名称, 房号 } = flat.values
   const search = {
-    ...{ strBdid: flat.bdid, strGjzlx: '小区名称,@,房号', strGjz: `${小区名称},@,${房号}`, strBmlx: '' },
-    ...{ strBmbh: '', strYgbh: '', strShzt: '', strRqlx: '', strKssj: day(), strJssj: day(), strBdbh: '' },
-    ...{ strLy: '', ...firstPage },
+    strBdid: flat.bdid,
+    strGjzlx: '小区名称,@,房号',
+    strGjz: `${小区名称},@,${房号}`,
+    strBmlx: '',
+    strBmbh: '',
+    strYgbh: '',
+    strShzt: '',
+    strRqlx: '',
+    strKssj: day(),
+    strJssj: day(),
+    strBdbh: '',
+    strLy: '',
+    ...firstPage,
   }
   expect((await ask('GetznjlSelectlistFv_V2', search)).value).toMatchObject([{ jlid: flat.id }])
   expect((await ask('GetznjlSelectlistFv_V2', { ...search, strBdbh: flat.id })).code).toBe('0001')

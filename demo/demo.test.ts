@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { demoAccounts } from './accounts.ts'
 import { openCipher } from './cipher.ts'
-import { openDemo, type Demo } from './index.ts'
+import { type Demo, openDemo } from './index.ts'
 
 const cipherKey = 'a-key-of-32-letters-for-the-test'
 const { encipher, decipher } = openCipher(cipherKey)

@@ -35,7 +35,16 @@ type More = Partial<Omit<Field, 'options' | 'examples'>> & { options?: string; e
 
 /** A field; `options` and `examples` are separated by blanks. */
 export const field = (label: string, name: string, txfs: string, more: More = {}): Field => ({
-  ...{ label, name, txfs, sfbt: '0', dw: '', mrz: '', csxzmc: '', xzcs: '', several: false, nbdid: '' },
+  label,
+  name,
+  txfs,
+  sfbt: '0',
+  dw: '',
+  mrz: '',
+  csxzmc: '',
+  xzcs: '',
+  several: false,
+  nbdid: '',
   ...more,
   options: more.options?.split(' ') ?? [],
   examples: more.examples?.split(' ') ?? [],
@@ -68,22 +77,37 @@ const choices = (field: Field) => ({
 /** The main block of the customer and contact forms, as replies describe it. */
 export const mainBlock = (fields: Field[]) =>
   described(fields, (field, i) => ({
-    ...{ ...common(field, i), ...choices(field) },
-    ...{ xmmc: field.label, zdmc: field.name, zdbs: '', btxts: field.label },
-    ...{ lrlx: '1', ysl: '', sfhh: '0', sfxs: '1' },
+    ...common(field, i),
+    ...choices(field),
+    xmmc: field.label,
+    zdmc: field.name,
+    zdbs: '',
+    btxts: field.label,
+    lrlx: '1',
+    ysl: '',
+    sfhh: '0',
+    sfxs: '1',
   }))
 
 /** Their supplementary block. */
 export const supplementaryBlock = (fields: Field[]) =>
   described(fields, (field, i) => ({
-    ...{ ...common(field, i), zdmc: field.label, zdbs: field.name, btxts: field.label },
-    ...{ lrlx: '2', sfhh: '0' },
+    ...common(field, i),
+    zdmc: field.label,
+    zdbs: field.name,
+    btxts: field.label,
+    lrlx: '2',
+    sfhh: '0',
   }))
 
 /** The fields of a form of records, whose labels are their names. */
 export const singleBlock = (fields: Field[]) =>
   described(fields, (field, i) => ({
-    ...{ ...common(field, i), ...choices(field), zdmc: field.name, gllx: '', sfhz: '0' },
+    ...common(field, i),
+    ...choices(field),
+    zdmc: field.name,
+    gllx: '',
+    sfhz: '0',
   }))
 
 /** No fields come as an empty text. */

@@ -4,15 +4,15 @@
  * To add a subject: write `subjects/<subject>.ts` (its row types, its tables with their first rows, its
  * operations) and name it in `subjects/index.ts`. `subjects/mail.ts` shows all of it.
  */
-import { Hono, type Context } from 'hono'
+import { type Context, Hono } from 'hono'
 import { openCipher } from './cipher.ts'
-import { profiles, seedCompany, type Company } from './company.ts'
+import { type Company, profiles, seedCompany } from './company.ts'
 import {
   Misuse,
-  refused,
-  tokenFields,
   type Operation,
+  refused,
   type Service,
+  tokenFields,
   type UploadedFile,
 } from './operations.ts'
 import { subjects } from './subjects/index.ts'

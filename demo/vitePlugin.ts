@@ -1,7 +1,7 @@
 import { getRequestListener } from '@hono/node-server'
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
 import { fileURLToPath } from 'node:url'
-import { runnerImport, type Connect, type Plugin } from 'vite'
+import { type Connect, type Plugin, runnerImport } from 'vite'
 import type { Demo } from './index.ts'
 
 type Module = typeof import('./index.ts')

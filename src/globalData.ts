@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import type { FormRow } from './designs/formRows'
+import type { FormRow } from './designs/configured-form/formRows'
 import { settings } from './settings'
 
 /**

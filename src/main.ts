@@ -1,10 +1,10 @@
-import { createApp } from 'vue'
-import App from './App.vue'
 import './framework/base.css'
-import { relaunch } from './framework/pages'
-import { launched } from './launch'
 // The first page travels with the app itself.
 import './modules/shell/login.vue'
+import { createApp } from 'vue'
+import App from './App.vue'
+import { relaunch } from './framework/pages'
+import { launched } from './launch'
 
 // The app begins with the login. Share cards lead to a page of their own, which needs none: #/pages/fxpage/fxpage?…
 relaunch(/^#(\/pages\/(?:fxpage|hqtxl)\/.*)/s.exec(location.hash)?.[1] ?? '/pages/login/login')

@@ -33,8 +33,13 @@ export const albums: Subject = {
         .filter((one, i) => !one.thid && i % 10 === 4)
         .flatMap(({ id, gjrbh, gjsj }, i) =>
           [0, 1].map(k => ({
-            ...{ id: company.newId(), bdlb: '26', bdbh: id, tpmc: '跟进图片' },
-            ...{ tplj: picture(`flat-${i * 2 + k}`), djrbh: gjrbh, djsj: gjsj },
+            id: company.newId(),
+            bdlb: '26',
+            bdbh: id,
+            tpmc: '跟进图片',
+            tplj: picture(`flat-${i * 2 + k}`),
+            djrbh: gjrbh,
+            djsj: gjsj,
           })),
         ),
   },
@@ -48,8 +53,13 @@ export const albums: Subject = {
         if (!may(company, user, '图片', '上传')) return refused('1001', '该用户没有上传图片权限')
         if (!fields.strBdbh) return refused('0001', '没有这条信息')
         const row = {
-          ...{ id: company.newId(), bdlb: fields.strBdlb, bdbh: fields.strBdbh, tpmc: fields.strTpmc },
-          ...{ tplj: keepFile(company, file), djrbh: user.id, djsj: now() },
+          id: company.newId(),
+          bdlb: fields.strBdlb,
+          bdbh: fields.strBdbh,
+          tpmc: fields.strTpmc,
+          tplj: keepFile(company, file),
+          djrbh: user.id,
+          djsj: now(),
         }
         company.objectPictures.push(row)
         return ok(row.tplj)

@@ -6,7 +6,7 @@ import { ok, operations, page, refused } from '../operations.ts'
 import { followUpOfCall } from './followUps.ts'
 import { objectOf } from './objects.ts'
 import { may } from './rights.ts'
-import { employeeOf, isWithin, personOf, type Employee } from './staff.ts'
+import { type Employee, employeeOf, isWithin, personOf } from './staff.ts'
 
 /** A call through the company's switchboard. It also stands among its object's follow-ups. */
 export interface Call {
@@ -65,7 +65,11 @@ function seedCalls(company: Company): Call[] {
     const start = i < 2 ? now(11) : at(-Math.ceil(i / 3), time)
     const seconds = talked ? 45 + i * 13 : 0
     return {
-      ...{ id: company.newId(), ygbh: caller.id, bdlb: '6', bdbh: customer.id, calleeNum: customer.dh },
+      id: company.newId(),
+      ygbh: caller.id,
+      bdlb: '6',
+      bdbh: customer.id,
+      calleeNum: customer.dh,
       callershownum: switchboard + String(101 + (i % 4)),
       thjg: talked ? '1' : turn(['2', '3'], i),
       startTime: start,
@@ -86,8 +90,17 @@ function callRow(company: Company, call: Call) {
   const { ygxm, zstp, bmbh, bmmc } = personOf(company, call.ygbh)
   const { gldxlx, gldxnr, khbh } = objectOf(company, call.bdlb, call.bdbh)
   return {
-    ...{ ...call, ygmc: ygxm, ygtp: zstp, bmbh, bmmc, gldxlx, gldxnr, khbh },
-    ...{ blz1: call.bdlb, blz2: call.bdbh, blz4: results[call.thjg]! },
+    ...call,
+    ygmc: ygxm,
+    ygtp: zstp,
+    bmbh,
+    bmmc,
+    gldxlx,
+    gldxnr,
+    khbh,
+    blz1: call.bdlb,
+    blz2: call.bdbh,
+    blz4: results[call.thjg]!,
   }
 }
 
@@ -96,8 +109,16 @@ function addCall(company: Company, user: Employee, object: { bdlb: string; bdbh:
   const id = company.newId()
   const [startTime, callershownum] = [now(), `${switchboard}101`]
   const call: Call = {
-    ...{ id, ygbh: user.id, ...object, calleeNum: callee, callershownum, thjg: '1', startTime },
-    ...{ endTime: '', duration: '', recordUrl: '' },
+    id,
+    ygbh: user.id,
+    ...object,
+    calleeNum: callee,
+    callershownum,
+    thjg: '1',
+    startTime,
+    endTime: '',
+    duration: '',
+    recordUrl: '',
   }
   company.calls.unshift(call)
   company.followUps.unshift(followUpOfCall(company, call))

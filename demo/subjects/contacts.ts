@@ -3,6 +3,7 @@ import { at } from '../dates.ts'
 import {
   chunkNames,
   exampleValues,
+  type Field,
   field,
   mainBlock,
   pairs,
@@ -10,7 +11,6 @@ import {
   supplementaryBlock,
   turn,
   writeValues,
-  type Field,
 } from '../formFields.ts'
 import { Misuse, none, ok, operations, refused, type Reply } from '../operations.ts'
 import { customerOf, mayOnCustomer, maySee } from './customers.ts'
@@ -81,7 +81,10 @@ function seedContacts(company: Company): Contact[] {
   const perCustomer = withContacts.flatMap((customer, i) => Array(i ? 1 + (i % 2) : 3).fill(customer))
   return perCustomer.map((customer, i) => ({
     ...exampleValues(company, fields, i),
-    ...{ id: company.newId(), bdlb: '6', bdbh: customer.id, sr: at(-11000 - i * 100, '00:00') },
+    id: company.newId(),
+    bdlb: '6',
+    bdbh: customer.id,
+    sr: at(-11000 - i * 100, '00:00'),
     lxrmc: turn(['李', '陈', '王', '周', '何'], i) + turn(['先生', '晓梅', '建军', '佳', '文静'], i * 2 + 1),
     lxrcw: turn(['先生', '女士'], i),
     sjhm: `1390001${1001 + i * 13}`,

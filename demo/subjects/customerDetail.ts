@@ -1,11 +1,11 @@
 import type { Company, Subject } from '../company.ts'
 import { now } from '../dates.ts'
-import { none, ok, operations, refused, type Operation } from '../operations.ts'
+import { none, ok, type Operation, operations, refused } from '../operations.ts'
 import { accountOf } from './calls.ts'
-import { customerOf, customerRow, mayOnCustomer, maySee, type Customer } from './customers.ts'
+import { type Customer, customerOf, customerRow, mayOnCustomer, maySee } from './customers.ts'
 import { followUpRow, followUpsOf } from './followUps.ts'
 import { may } from './rights.ts'
-import { employeeOf, personOf, type Employee } from './staff.ts'
+import { type Employee, employeeOf, personOf } from './staff.ts'
 
 /** What somebody looked at or did, as the client reports it. */
 export type AccessLogEntry = Record<
@@ -47,18 +47,30 @@ function rightFlags(company: Company, user: Employee, customer: Customer) {
   const own = (holder: string) => (may(company, user, '客户管理', '修改', holder) ? '1' : '0')
   const change = flag('客户管理', '修改')
   return {
-    ...{ ckdhqx: change, xzdhqx: change, xgdhqx: change, yhbdqx: change, xgxxqx: change },
-    ...{ bgztqx: own(customer.whrbh), bgwhrqx: own(customer.whrbh), bgdjrqx: own(customer.djrbh) },
-    ...{ bxzgjqx: flag('跟进信息', '新增'), kytxqx: flag('提醒信息', '新增') },
-    ...{ szzdqx: change, sztjqx: flag('客户管理', '审核'), szsdqx: change },
+    ckdhqx: change,
+    xzdhqx: change,
+    xgdhqx: change,
+    yhbdqx: change,
+    xgxxqx: change,
+    bgztqx: own(customer.whrbh),
+    bgwhrqx: own(customer.whrbh),
+    bgdjrqx: own(customer.djrbh),
+    bxzgjqx: flag('跟进信息', '新增'),
+    kytxqx: flag('提醒信息', '新增'),
+    szzdqx: change,
+    sztjqx: flag('客户管理', '审核'),
+    szsdqx: change,
   }
 }
 
 function callSettings(company: Company, user: Employee) {
   const account = accountOf(company, user)
   return {
-    ...{ yhbd2: '1', yhbd_hw: account?.zjhm_hw ? '1' : '', ygdh_hw: user.ygdh },
-    ...{ zjhm_hw: account?.zjhm_hw ?? '', sfsx_hw: account?.sfsx_hw ?? '1' },
+    yhbd2: '1',
+    yhbd_hw: account?.zjhm_hw ? '1' : '',
+    ygdh_hw: user.ygdh,
+    zjhm_hw: account?.zjhm_hw ?? '',
+    sfsx_hw: account?.sfsx_hw ?? '1',
   }
 }
 
@@ -143,7 +155,9 @@ export const customerDetail: Subject = {
           return ok({
             ...customerRow(company, customer),
             ...rightFlags(company, user, customer),
-            ...{ sfxsdh: '1', yhbdsz: '已成交,无效', yhbdxx: callSettings(company, user) },
+            sfxsdh: '1',
+            yhbdsz: '已成交,无效',
+            yhbdxx: callSettings(company, user),
             lxrxx: contacts.length ? { value: contacts } : {},
             kygj: { count: latest.length, value: latest.map(one => followUpRow(company, one)) },
           })
@@ -156,7 +170,10 @@ export const customerDetail: Subject = {
         answer: ({ company, service }) =>
           JSON.stringify({
             returnModel: menuEntries(company).map(([txtitle, icon, txtitle2 = '', id = '']) => ({
-              ...{ txtitle, txtitle2, txcount: txtitle2 ? 1 : 0, id },
+              txtitle,
+              txtitle2,
+              txcount: txtitle2 ? 1 : 0,
+              id,
               txvalue: `${service.origin}/fvxcxtp/common/${icon}.png`,
             })),
           }),
@@ -196,8 +213,12 @@ export const customerDetail: Subject = {
             return failed('0001', '没有变更状态权限')
           if (!company.valueLists['客户状态']!.includes(fields.strZt)) return failed('0001', '没有这个状态')
           company.statusLog.push({
-            ...{ kyid: customer.id, yzt: customer.zt, zt: fields.strZt, bgly: fields.strBgly },
-            ...{ czrbh: user.id, sj: now() },
+            kyid: customer.id,
+            yzt: customer.zt,
+            zt: fields.strZt,
+            bgly: fields.strBgly,
+            czrbh: user.id,
+            sj: now(),
           })
           customer.zt = fields.strZt
           return ok('变更状态成功')

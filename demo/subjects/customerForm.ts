@@ -2,15 +2,15 @@ import type { Company, Subject } from '../company.ts'
 import { now } from '../dates.ts'
 import {
   chunkNames,
+  type Field,
   field,
   mainBlock,
   sentValues,
   supplementaryBlock,
   writeValues,
-  type Field,
 } from '../formFields.ts'
 import { ok, operations, page, refused } from '../operations.ts'
-import { customerOf, customerRow, mayOnCustomer, maySee, type Customer } from './customers.ts'
+import { type Customer, customerOf, customerRow, mayOnCustomer, maySee } from './customers.ts'
 import { may } from './rights.ts'
 import type { Employee } from './staff.ts'
 
@@ -123,11 +123,27 @@ export const customerForm: Subject = {
 
         const id = company.newId()
         const customer: Customer = {
-          ...{ id, khbh: `KH${20240900 + Number(id)}`, khmc: '', dh: '', gk: fields.strGk },
-          ...{ syts: fields.strGk === '0' ? '30' : '', zt: company.valueLists['客户状态']![0]! },
-          ...{ sjkhbh: fields.strsjkhid, sfzd: '0', sftj: '0', sfsd: '0', scxx: '0' },
-          ...{ whrbh: user.id, djrbh: user.id, xgrbh: '', shrbh: '', sdrbh: '' },
-          ...{ djsj: now(), xgsj: '', shsj: '', sdsj: '' },
+          id,
+          khbh: `KH${20240900 + Number(id)}`,
+          khmc: '',
+          dh: '',
+          gk: fields.strGk,
+          syts: fields.strGk === '0' ? '30' : '',
+          zt: company.valueLists['客户状态']![0]!,
+          sjkhbh: fields.strsjkhid,
+          sfzd: '0',
+          sftj: '0',
+          sfsd: '0',
+          scxx: '0',
+          whrbh: user.id,
+          djrbh: user.id,
+          xgrbh: '',
+          shrbh: '',
+          sdrbh: '',
+          djsj: now(),
+          xgsj: '',
+          shsj: '',
+          sdsj: '',
         }
         writeValues(customer, values, main)
         writeValues(customer, more, supplementary, false)

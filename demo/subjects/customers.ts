@@ -3,7 +3,7 @@ import { at, isBetween, now } from '../dates.ts'
 import { exampleValues, linkId, turn } from '../formFields.ts'
 import { ok, operations, page, refused } from '../operations.ts'
 import { may } from './rights.ts'
-import { employeeOf, isWithin, personOf, type Employee } from './staff.ts'
+import { type Employee, employeeOf, isWithin, personOf } from './staff.ts'
 
 /**
  * A customer. Beside the fields named here it has one for each that the company's form asks for. All are texts,
@@ -61,7 +61,11 @@ export const maySee = (company: Company, user: Employee, customer: Customer) =>
   may(company, user, '客户管理', '查看', customer.djrbh)
 
 const stateColours: Record<string, string> = {
-  ...{ 有效: '#1989fa', 意向: '#ff976a', 已约看: '#7232dd', 已成交: '#07c160', 暂缓: '#888888' },
+  有效: '#1989fa',
+  意向: '#ff976a',
+  已约看: '#7232dd',
+  已成交: '#07c160',
+  暂缓: '#888888',
 }
 
 /** A customer as replies show it: with its people, its latest follow-up and its latest call. */
@@ -156,9 +160,19 @@ function seedCustomers(company: Company): Customer[] {
       syts: i % 4 === 3 ? '' : String(30 - (i % 28)),
       zt: turn(company.valueLists['客户状态']!, i),
       sjkhbh: '',
-      ...{ sfzd: i % 11 ? '0' : '1', sftj: i % 7 ? '0' : '1', sfsd: '0', scxx: i % 9 ? '0' : '1' },
-      ...{ whrbh: keeper.id, djrbh: keeper.id, xgrbh: keeper.id, shrbh: '', sdrbh: '' },
-      ...{ djsj: i ? at(-i * 2, '10:20') : now(30), xgsj: i ? at(-i, '15:40') : now(20), shsj: '', sdsj: '' },
+      sfzd: i % 11 ? '0' : '1',
+      sftj: i % 7 ? '0' : '1',
+      sfsd: '0',
+      scxx: i % 9 ? '0' : '1',
+      whrbh: keeper.id,
+      djrbh: keeper.id,
+      xgrbh: keeper.id,
+      shrbh: '',
+      sdrbh: '',
+      djsj: i ? at(-i * 2, '10:20') : now(30),
+      xgsj: i ? at(-i, '15:40') : now(20),
+      shsj: '',
+      sdsj: '',
       ...specials[i],
     }
   })

@@ -1,6 +1,6 @@
 import type { Company, Subject } from '../company.ts'
 import { at, isBetween, now } from '../dates.ts'
-import { chunkNames, field, sentValues, singleBlock, turn, writeValues, type Field } from '../formFields.ts'
+import { chunkNames, type Field, field, sentValues, singleBlock, turn, writeValues } from '../formFields.ts'
 import { none, ok, operations, page, refused } from '../operations.ts'
 import { picturesOf } from './albums.ts'
 import type { Call } from './calls.ts'
@@ -64,20 +64,38 @@ const texts = [
 
 /** A call as it stands among the follow-ups. */
 export const followUpOfCall = (company: Company, { id, ygbh, bdlb, bdbh, startTime }: Call): FollowUp => ({
-  ...{ id: company.newId(), bdlb, bdbh, gjfs: '隐号通话', gjnr: '', gjsj: startTime, gjrbh: ygbh },
-  ...{ djrbh: ygbh, bq: '', lrfs: '1', pxbh: '0', thid: id, extra: {} },
+  id: company.newId(),
+  bdlb,
+  bdbh,
+  gjfs: '隐号通话',
+  gjnr: '',
+  gjsj: startTime,
+  gjrbh: ygbh,
+  djrbh: ygbh,
+  bq: '',
+  lrfs: '1',
+  pxbh: '0',
+  thid: id,
+  extra: {},
 })
 
 function seedFollowUps(company: Company): FollowUp[] {
   const [me, manager] = company.employees
   const kinds = ['电话', '微信', '面谈', '带看']
   const note = (i: number, [bdlb, bdbh]: [string, string], days: number): FollowUp => ({
-    ...{ id: company.newId(), bdlb, bdbh, gjfs: turn(kinds, i), gjnr: turn(texts, i) },
+    id: company.newId(),
+    bdlb,
+    bdbh,
+    gjfs: turn(kinds, i),
+    gjnr: turn(texts, i),
     gjsj: at(-days - 1, `${String(9 + (i % 9)).padStart(2, '0')}:${i % 2 ? '05' : '40'}`),
     gjrbh: i % 4 === 3 ? turn(company.employees, i).id : me!.id,
     djrbh: i % 6 === 5 ? manager!.id : i % 4 === 3 ? turn(company.employees, i).id : me!.id,
     bq: turn(['价格敏感;学区需求;', '价格敏感;置换', '急需购房,投资', '', '学区需求'], i),
-    ...{ lrfs: i % 3 ? '1' : '0', pxbh: '0', thid: '', extra: {} },
+    lrfs: i % 3 ? '1' : '0',
+    pxbh: '0',
+    thid: '',
+    extra: {},
   })
 
   const [first, ...others] = company.customers.filter(one => one.zt)
@@ -109,9 +127,17 @@ export function followUpRow(company: Company, followUp: FollowUp) {
   const { gldxlx, ...object } = objectOf(company, row.bdlb, row.bdbh)
   const call = company.calls.find(one => one.id === thid)
   return {
-    ...{ ...extra, ...row, ...object, gjlx: gldxlx },
-    ...{ gjrmc: ygxm, gjbmbh: bmbh, gjbmmc: bmmc, zstp, ygtp: zstp },
-    ...{ djrbh2: djrbh, djbmbh2: personOf(company, djrbh).bmbh },
+    ...extra,
+    ...row,
+    ...object,
+    gjlx: gldxlx,
+    gjrmc: ygxm,
+    gjbmbh: bmbh,
+    gjbmmc: bmmc,
+    zstp,
+    ygtp: zstp,
+    djrbh2: djrbh,
+    djbmbh2: personOf(company, djrbh).bmbh,
     ...(call && { gjnr: call.recordUrl }),
     endTime: call?.endTime ?? null,
     duration: call?.duration ?? null,
@@ -258,8 +284,19 @@ export const followUps: Subject = {
         writeValues(extra, sentValues(fields, '', 6, extraFields), extraFields)
         const id = company.newId()
         company.followUps.unshift({
-          ...{ id, bdlb, bdbh, gjfs: strGjfs, gjnr: strGjnr.replace(/\r?\n/g, '\r\n'), gjsj: now() },
-          ...{ gjrbh: user.id, djrbh: user.id, bq: fields.strGjbq, lrfs: '1', pxbh: '0', thid: '', extra },
+          id,
+          bdlb,
+          bdbh,
+          gjfs: strGjfs,
+          gjnr: strGjnr.replace(/\r?\n/g, '\r\n'),
+          gjsj: now(),
+          gjrbh: user.id,
+          djrbh: user.id,
+          bq: fields.strGjbq,
+          lrfs: '1',
+          pxbh: '0',
+          thid: '',
+          extra,
         })
         if (fields.sftx === '1')
           addReminders(

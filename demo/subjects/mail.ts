@@ -71,8 +71,13 @@ export const mail: Subject = {
           const to = personOf(company, one.jsrbh)
           return {
             ...one,
-            ...{ fsygxm: from.ygxm, fsygtp: from.zstp, fsbmmc: from.bmmc },
-            ...{ jsygxm: to.ygxm, jsygtp: to.zstp, jsbmmc: to.bmmc, jsbmbh: to.bmbh },
+            fsygxm: from.ygxm,
+            fsygtp: from.zstp,
+            fsbmmc: from.bmmc,
+            jsygxm: to.ygxm,
+            jsygtp: to.zstp,
+            jsbmmc: to.bmmc,
+            jsbmbh: to.bmbh,
           }
         })
       },

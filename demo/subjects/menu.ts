@@ -83,7 +83,11 @@ export const menu: Subject = {
         names.map(mkmc => {
           const group = Object.entries(modules).find(([, names]) => names.split(' ').includes(mkmc))?.[0]
           return {
-            ...{ id: company.newId(), bmbh, ygbh: id, mkmc, yjmkmc: group ?? form.yjmkmc },
+            id: company.newId(),
+            bmbh,
+            ygbh: id,
+            mkmc,
+            yjmkmc: group ?? form.yjmkmc,
             blz4: group ? '' : `/packageC/pages/Znbd/ZnjlList/ZnjlList?mkmc=${mkmc}&bdid=${form.id}`,
           }
         }),
@@ -98,7 +102,12 @@ export const menu: Subject = {
         const rows = company.tiles
           .filter(tile => tile.ygbh === user.id)
           .map((tile, i) => ({
-            ...{ ...tile, mkbt: tile.mkmc, pxbh: String(i + 1), blz2: '', blz3: '', blz6: '' },
+            ...tile,
+            mkbt: tile.mkmc,
+            pxbh: String(i + 1),
+            blz2: '',
+            blz3: '',
+            blz6: '',
             ...menuRow(company, service.origin, tile.mkmc),
           }))
         return ok(rows, { count: rows.length })

@@ -57,7 +57,10 @@ export const notices: Subject = {
     notices(company) {
       const [, manager, director] = company.employees
       return texts.map(([bt, lb, nr], i) => ({
-        ...{ id: company.newId(), bt, nr, lb },
+        id: company.newId(),
+        bt,
+        nr,
+        lb,
         djsj: at(-i * 4, `0${9 - (i % 3)}:30`),
         xgsj: at(-i * 4, '17:45'),
         djrbh: (i % 2 ? manager! : director!).id,

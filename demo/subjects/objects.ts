@@ -1,6 +1,6 @@
 import type { Company, Subject } from '../company.ts'
 import { ok, operations } from '../operations.ts'
-import { customerOf, mayOnCustomer, type Customer } from './customers.ts'
+import { type Customer, customerOf, mayOnCustomer } from './customers.ts'
 import { may } from './rights.ts'
 import type { Employee } from './staff.ts'
 

@@ -102,8 +102,11 @@ export const places: Subject = {
           xqmc && area.cs === '杭州市'
             ? {
                 ...area,
-                ...{ xqmc, dz: `${area.pq}路${i * 10 + k * 4 + 8}号` },
-                ...{ buildings: 6 + (i % 3) * 4, units: 2 + (k % 2), floors: [11, 18, 6][i % 3]! },
+                xqmc,
+                dz: `${area.pq}路${i * 10 + k * 4 + 8}号`,
+                buildings: 6 + (i % 3) * 4,
+                units: 2 + (k % 2),
+                floors: [11, 18, 6][i % 3]!,
               }
             : [],
         ),

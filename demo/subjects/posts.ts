@@ -1,7 +1,7 @@
 import type { Company, Subject } from '../company.ts'
 import { at } from '../dates.ts'
 import { operations, page } from '../operations.ts'
-import { personOf, type Employee } from './staff.ts'
+import { type Employee, personOf } from './staff.ts'
 import { picture, small } from './uploads.ts'
 
 /** A post of the work circle. */
@@ -56,12 +56,33 @@ function seedPosts(company: Company): Post[] {
     ...Employee[],
   ]
   const post = (author: Employee | undefined, nr: string, fbsj: string, more: Partial<Post> = {}): Post => ({
-    ...{ id: company.newId(), nr, fbsj, fbrbh: author!.id, gkfw: '公开' },
-    ...{ bdlb: '', bdbh: '', bddxmc: '', bddxmc2: '', bddxmc3: '', fl: '', atrbh: '0', zfyyid: '0' },
-    ...{ pictures: [], files: [], comments: [], readBy: [author!.id], likes: [], keptBy: [], ...more },
+    id: company.newId(),
+    nr,
+    fbsj,
+    fbrbh: author!.id,
+    gkfw: '公开',
+    bdlb: '',
+    bdbh: '',
+    bddxmc: '',
+    bddxmc2: '',
+    bddxmc3: '',
+    fl: '',
+    atrbh: '0',
+    zfyyid: '0',
+    pictures: [],
+    files: [],
+    comments: [],
+    readBy: [author!.id],
+    likes: [],
+    keptBy: [],
+    ...more,
   })
   const comment = (author: Employee | undefined, nr: string, hfsj: string): Comment => ({
-    ...{ id: company.newId(), nr, hfsj, hfrbh: author!.id, atrbh: '0' },
+    id: company.newId(),
+    nr,
+    hfsj,
+    hfrbh: author!.id,
+    atrbh: '0',
   })
   const form = company.forms[0]!
   const customer = company.customers[0]!
@@ -71,7 +92,11 @@ function seedPosts(company: Company): Post[] {
     '翠湖花园新上一套三居，南北通透，业主急售，欢迎带客户来看！[强]',
     at(-1, '15:20'),
     {
-      ...{ bdlb: '14', bdbh: '301', bddxmc: form.mkmc, bddxmc2: '翠湖花园 6 幢 1202', bddxmc3: form.id },
+      bdlb: '14',
+      bdbh: '301',
+      bddxmc: form.mkmc,
+      bddxmc2: '翠湖花园 6 幢 1202',
+      bddxmc3: form.id,
       pictures: ['flat-1', 'flat-2', 'flat-3', 'flat-4'].map(picture),
       files: [
         { wjlj: '/uploads/files/price-list.xls', wjmc: '价格对比表.xls' },
@@ -90,7 +115,11 @@ function seedPosts(company: Company): Post[] {
       `@[${manager!.ygxm}]${customer.khmc}对翠湖花园很满意，\r\n约了周末复看[握手]`,
       at(0, '08:50'),
       {
-        ...{ bdlb: '6', bdbh: customer.id, bddxmc: '客户', bddxmc2: customer.khmc, atrbh: manager!.id },
+        bdlb: '6',
+        bdbh: customer.id,
+        bddxmc: '客户',
+        bddxmc2: customer.khmc,
+        atrbh: manager!.id,
       },
     ),
     post(
@@ -98,7 +127,9 @@ function seedPosts(company: Company): Post[] {
       `【喜报】恭喜${sales.ygxm}签下锦绣江南 128 平三居！大家一起加油[胜利][胜利]`,
       at(0, '08:15'),
       {
-        ...{ bdlb: '21', bdbh: '401', fl: '成交喜报' },
+        bdlb: '21',
+        bdbh: '401',
+        fl: '成交喜报',
         comments: [comment(trainee, '太厉害了，向您学习[强]', at(0, '08:31'))],
       },
     ),
@@ -126,8 +157,12 @@ export function postRow(company: Company, post: Post, user: Employee): object {
   const forwarded = company.posts.filter(one => one.id === post.zfyyid)
   return {
     ...row,
-    ...{ fbrmc: author.ygxm, fbbmmc: author.bmmc, fbzstp: author.zstp },
-    ...{ sfygj: '1', sfytx: '1', sfyhd: readBy.includes(user.id) ? '0' : '1' },
+    fbrmc: author.ygxm,
+    fbbmmc: author.bmmc,
+    fbzstp: author.zstp,
+    sfygj: '1',
+    sfytx: '1',
+    sfyhd: readBy.includes(user.id) ? '0' : '1',
     tpxx: listed(pictures.map(path => ({ tplj: small(path), bigtplj: path }))),
     wjxx: listed(files),
     zfxx: { returnModel: { code: '1000', ...listed(forwarded.map(one => postRow(company, one, user))) } },

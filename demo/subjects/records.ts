@@ -1,10 +1,10 @@
 import type { Company, Subject } from '../company.ts'
 import { at, isBetween } from '../dates.ts'
-import { exampleValues, field, isLink, linkId, turn, type Field } from '../formFields.ts'
+import { exampleValues, type Field, field, isLink, linkId, turn } from '../formFields.ts'
 import { ok, operations, page } from '../operations.ts'
 import { customersAt } from './customerForm.ts'
 import { may } from './rights.ts'
-import { employeeOf, isWithin, personOf, type Employee } from './staff.ts'
+import { type Employee, employeeOf, isWithin, personOf } from './staff.ts'
 import { picture } from './uploads.ts'
 
 /** A record of one of the company's own forms. */
@@ -119,9 +119,17 @@ function seedRecords(company: Company): FormRecord[] {
     const owner = i % 2 ? turn(people, i) : people[0]!
     const reviewed = turn(['1', '0', '1', '2'], i)
     return {
-      ...{ id: String((main ? 301 : 801) + k), bdid, title: place || values[form.fields[0]!.name]! },
-      ...{ values, tp: picture(`flat-${k}`), shzt: reviewed },
-      ...{ djrbh: owner.id, cjrbh: owner.id, xgrbh: people[1]!.id, shrbh: people[1]!.id, sjrbh: '' },
+      id: String((main ? 301 : 801) + k),
+      bdid,
+      title: place || values[form.fields[0]!.name]!,
+      values,
+      tp: picture(`flat-${k}`),
+      shzt: reviewed,
+      djrbh: owner.id,
+      cjrbh: owner.id,
+      xgrbh: people[1]!.id,
+      shrbh: people[1]!.id,
+      sjrbh: '',
       djsj: at(-i - 1, '11:10'),
       xgsj: at(-i - 1, '15:30'),
       shsj: reviewed === '0' ? '' : at(-i - 1, '18:30'),
@@ -164,9 +172,15 @@ function recordRow(company: Company, record: FormRecord) {
   const followUp = company.followUps.find(one => one.bdlb === '14' && one.bdbh === record.id)
   return {
     ...Object.fromEntries(fields.map(one => [one.name, marked(one, values[one.name] ?? '')])),
-    ...{ ...row, jlid: record.id, djrmc: ygxm, djbmbh: bmbh, djbmmc: bmmc },
+    ...row,
+    jlid: record.id,
+    djrmc: ygxm,
+    djbmbh: bmbh,
+    djbmmc: bmmc,
     zjgjsj: followUp?.gjsj ?? null,
-    ...{ xzxscs: title, xzldtr: copied.join(';'), xcxlbxsx2: listed.join(',') },
+    xzxscs: title,
+    xzldtr: copied.join(';'),
+    xcxlbxsx2: listed.join(','),
   }
 }
 

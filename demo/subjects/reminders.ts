@@ -4,7 +4,7 @@ import { turn } from '../formFields.ts'
 import { none, ok, operations, page, refused } from '../operations.ts'
 import { mayChange, objectOf } from './objects.ts'
 import { may } from './rights.ts'
-import { employeeOf, isWithin, personOf, type Employee } from './staff.ts'
+import { type Employee, employeeOf, isWithin, personOf } from './staff.ts'
 
 /** A dated note on an object, for one employee to act on. */
 export interface Reminder {
@@ -57,11 +57,22 @@ function seedReminders(company: Company): Reminder[] {
     const reminded = i % 5 === 4 ? turn(company.employees, i) : me!
     const [repeats, handled] = [i % 6 === 2, i % 7 === 5]
     return {
-      ...{ id: company.newId(), bdlb, bdbh, gjid, txlx: turn(company.valueLists['提醒类型']!, i) },
-      ...{ txnr: turn(texts, i), txsj: at((i % 10) - 5, '09:00'), txfw: '本人', txrbh: reminded.id },
-      ...{ djrbh: i % 3 ? reminded.id : manager!.id, sfcl: handled ? '1' : '0' },
-      ...{ clrbh: handled ? reminded.id : '', clsj: handled ? now(60 * (i + 1)) : '' },
-      ...{ sfzqtx: repeats ? '1' : '0', jgsz: repeats ? '1' : '0', jgdw: repeats ? '年' : '' },
+      id: company.newId(),
+      bdlb,
+      bdbh,
+      gjid,
+      txlx: turn(company.valueLists['提醒类型']!, i),
+      txnr: turn(texts, i),
+      txsj: at((i % 10) - 5, '09:00'),
+      txfw: '本人',
+      txrbh: reminded.id,
+      djrbh: i % 3 ? reminded.id : manager!.id,
+      sfcl: handled ? '1' : '0',
+      clrbh: handled ? reminded.id : '',
+      clsj: handled ? now(60 * (i + 1)) : '',
+      sfzqtx: repeats ? '1' : '0',
+      jgsz: repeats ? '1' : '0',
+      jgdw: repeats ? '年' : '',
     }
   }
   return [
@@ -78,11 +89,18 @@ export function reminderRow(company: Company, reminder: Reminder) {
   const reminded = personOf(company, reminder.txrbh)
   const handler = personOf(company, reminder.clrbh)
   return {
-    ...{ ...reminder, ...objectOf(company, reminder.bdlb, reminder.bdbh) },
-    ...{ txrmc: reminded.ygxm, txbmbh: reminded.bmbh, txbmmc: reminded.bmmc },
-    ...{ zstp: reminded.zstp, txygtp: reminded.zstp },
-    ...{ clrmc: handler.ygxm, clbmbh: handler.bmbh, clbmmc: handler.bmmc },
-    ...{ djrbh2: reminder.djrbh, djbmbh2: personOf(company, reminder.djrbh).bmbh },
+    ...reminder,
+    ...objectOf(company, reminder.bdlb, reminder.bdbh),
+    txrmc: reminded.ygxm,
+    txbmbh: reminded.bmbh,
+    txbmmc: reminded.bmmc,
+    zstp: reminded.zstp,
+    txygtp: reminded.zstp,
+    clrmc: handler.ygxm,
+    clbmbh: handler.bmbh,
+    clbmmc: handler.bmmc,
+    djrbh2: reminder.djrbh,
+    djbmbh2: personOf(company, reminder.djrbh).bmbh,
   }
 }
 
@@ -100,10 +118,13 @@ type Sent = Record<(typeof reminderFields)[number], string>
 
 /** What a request says about a reminder; its date may lack leading zeros. */
 export const sentReminder = (sent: Sent) => ({
-  ...{ txfw: sent.strTxfw, txnr: sent.strTxnr, txrbh: sent.strTxrbh },
+  txfw: sent.strTxfw,
+  txnr: sent.strTxnr,
+  txrbh: sent.strTxrbh,
   txsj: `${sent.strTxsj.slice(0, 10).replace(/\b\d\b/g, '0$&')}T00:00:00`,
   sfzqtx: sent.strSfzqtx === '1' ? '1' : '0',
-  ...{ jgsz: sent.strJgsz || '0', jgdw: sent.strJgdw },
+  jgsz: sent.strJgsz || '0',
+  jgdw: sent.strJgdw,
 })
 
 /** Writes a reminder for the named person and one for each further employee. */
@@ -116,8 +137,14 @@ export function addReminders(
   const people = [row.txrbh, ...others.split(';').filter(id => id && id !== row.txrbh)]
   company.reminders.unshift(
     ...people.map((txrbh, i) => ({
-      ...{ id: company.newId(), ...row, txrbh, gjid: i ? '' : row.gjid },
-      ...{ djrbh: user.id, sfcl: '0', clrbh: '', clsj: '' },
+      id: company.newId(),
+      ...row,
+      txrbh,
+      gjid: i ? '' : row.gjid,
+      djrbh: user.id,
+      sfcl: '0',
+      clrbh: '',
+      clsj: '',
     })),
   )
 }

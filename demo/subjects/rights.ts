@@ -1,6 +1,6 @@
 import type { Company, Subject } from '../company.ts'
 import { Misuse, ok, operations, refused } from '../operations.ts'
-import { employeeOf, isWithin, type Employee } from './staff.ts'
+import { type Employee, employeeOf, isWithin } from './staff.ts'
 
 /** What an employee may do; the last row that fits decides. */
 export interface Right {

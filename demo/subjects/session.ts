@@ -62,8 +62,19 @@ export const session: Subject = {
             xcxtokensj: now(),
             webname: `${service.origin}/pictures`,
             webname2: `${service.origin}/filehost`,
-            ...{ id, bmbh, ygxm, ygdh, zstp, zwmc: zw, bmmc: departmentName(company, bmbh) },
-            ...{ gsmc, conn, dbid, appid, IsShwzh, xcxshzt },
+            id,
+            bmbh,
+            ygxm,
+            ygdh,
+            zstp,
+            zwmc: zw,
+            bmmc: departmentName(company, bmbh),
+            gsmc,
+            conn,
+            dbid,
+            appid,
+            IsShwzh,
+            xcxshzt,
           })
         }
         return refused('0003', '手机号或密码不正确')

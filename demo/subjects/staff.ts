@@ -211,7 +211,17 @@ export const staff: Subject = {
         const years = Math.floor(days / 365)
         return ok([
           {
-            ...{ id, ygxm, ygbh, ygdh, zw, js, dzyj, zstp, cyzgzzp, wxewm, bmbh },
+            id,
+            ygxm,
+            ygbh,
+            ygdh,
+            zw,
+            js,
+            dzyj,
+            zstp,
+            cyzgzzp,
+            wxewm,
+            bmbh,
             bmmc: departmentName(company, bmbh),
             time: today.toLocaleDateString('zh-CN', { month: 'long', day: 'numeric', weekday: 'long' }),
             rzsj: years ? `${years}年${days % 365}天` : `${days}天`,

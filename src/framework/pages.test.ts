@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent, h, onUnmounted } from 'vue'
 import App from '@/App.vue'
 import { routes } from '@/routes'
-import { backCloses, goBack, openPage, relaunch, stack, usePage, userGoesBack, type Page } from './pages'
+import { backCloses, goBack, openPage, type Page, relaunch, stack, usePage, userGoesBack } from './pages'
 
 const [below, above] = ['pages/about/about', 'packageF/pages/FangChan/KssjList/KssjList']
 let moments: string[]

@@ -1,15 +1,15 @@
 import {
   getCurrentScope,
   inject,
+  type InjectionKey,
   onScopeDispose,
   onUnmounted,
   reactive,
   ref,
   shallowReactive,
   watch,
-  type InjectionKey,
 } from 'vue'
-import { routes, type Route } from '@/routes'
+import { type Route, routes } from '@/routes'
 import { log } from '@/utils/log'
 import { mirrorInHistory } from './history'
 

@@ -1,5 +1,5 @@
 import type { Component } from 'vue'
-import { routes, type Route } from '@/routes'
+import { type Route, routes } from '@/routes'
 
 const loaded = new Map<Route, Component>()
 

@@ -49,7 +49,11 @@ async function downloadOnPhone(url: string, report: Report, signal: AbortSignal)
   const place = { path: 'update.apk', directory: Directory.Cache }
   try {
     const { path } = await Filesystem.downloadFile({
-      ...{ ...place, url, progress: true, connectTimeout: 60_000, readTimeout: 60_000 },
+      ...place,
+      url,
+      progress: true,
+      connectTimeout: 60_000,
+      readTimeout: 60_000,
     })
     // The phone can't break a download off; what nobody waits for any more is thrown away.
     if (signal.aborted) await Filesystem.deleteFile(place)

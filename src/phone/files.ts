@@ -22,8 +22,11 @@ export async function downloadAndOpen(address: string) {
       import('@capacitor-community/file-opener'),
     ])
     const { path } = await Filesystem.downloadFile({
-      ...{ url: address, path: name, directory: Directory.Cache },
-      ...{ connectTimeout: 60_000, readTimeout: 60_000 },
+      url: address,
+      path: name,
+      directory: Directory.Cache,
+      connectTimeout: 60_000,
+      readTimeout: 60_000,
     })
     if (path) await FileOpener.open({ filePath: path })
     return

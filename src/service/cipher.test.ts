@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { openCipher } from '../../demo/cipher'
 import { settings } from '@/settings'
+import { openCipher } from '../../demo/cipher'
 import { Decrypt, Encrypt } from './cipher'
 
 const service = openCipher(settings.cipherKey)

@@ -1,14 +1,14 @@
 import { cleanup, fireEvent, render, waitFor, within } from '@testing-library/vue'
 import { vi } from 'vitest'
-import { openDemo } from '../../demo'
-import { demoAccounts } from '../../demo/accounts'
 import App from '@/App.vue'
 import { openPage, relaunch, stack } from '@/framework/pages'
 import { loadView } from '@/framework/views'
 import { keepCredentials } from '@/phone/credentials'
-import { Login_MiniProgrameAppFv } from '@/service/login'
 import { routes } from '@/routes'
+import { Login_MiniProgrameAppFv } from '@/service/login'
 import { settings } from '@/settings'
+import { openDemo } from '../../demo'
+import { demoAccounts } from '../../demo/accounts'
 
 interface Opening {
   /** Who signs in; empty: nobody. */

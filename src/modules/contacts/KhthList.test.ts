@@ -40,7 +40,10 @@ test('lists the calls, and sends the filters that were chosen', async () => {
   await tap('搜索')
   await gone('加载中...')
   expect(asked().at(-1)).toMatchObject({
-    ...{ strRqlx: '', strKssj: '2024-03-04', strGjzlx: 'callershownum', strGjz: '0571' },
+    strRqlx: '',
+    strKssj: '2024-03-04',
+    strGjzlx: 'callershownum',
+    strGjz: '0571',
   })
 })
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { field } from '../../../demo/formFields'
 import { userGoesBack } from '@/framework/pages'
 import { openApp, opened, page, pass, see, tap, type } from '@/testing/app'
+import { field } from '../../../demo/formFields'
 
 type Prepare = NonNullable<Parameters<typeof openApp>[0]>['prepare']
 
@@ -42,9 +42,21 @@ test('what was entered is stored as text, in both blocks, and nothing for what s
 
   const contact = company.contacts.at(-1)!
   expect(contact).toMatchObject({
-    ...{ bdlb: '6', bdbh: '201', lxrmc: '赵一鸣', sjhm: '13712345678', lxrcw: '先生', nl: '41' },
-    ...{ 身份证号码: '33010119800101001X', sr: '1985-03-04', gx: '配偶', ysfw: '100~200', tjr: '张志远' },
-    ...{ mxfy: '翠湖花园 6幢 1202', zy: '教师', sf: '浙江省', jgsf: '浙江省' },
+    bdlb: '6',
+    bdbh: '201',
+    lxrmc: '赵一鸣',
+    sjhm: '13712345678',
+    lxrcw: '先生',
+    nl: '41',
+    身份证号码: '33010119800101001X',
+    sr: '1985-03-04',
+    gx: '配偶',
+    ysfw: '100~200',
+    tjr: '张志远',
+    mxfy: '翠湖花园 6幢 1202',
+    zy: '教师',
+    sf: '浙江省',
+    jgsf: '浙江省',
   })
   expect(saves()[0]!.strMparameter).not.toMatch(/gtyd|ywwx/)
 })

@@ -1,11 +1,13 @@
-import type { Department } from '@/designs/departments'
-import { serviceCall, type RequestFields } from '@/service/call'
+import type { Department } from '@/designs/company/departments'
+import { type RequestFields, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
 
 const change = (operation: string) => (fields: RequestFields) =>
   serviceCall<string>(operation, {
-    ...{ ...loginFields(), ...fields },
-    ...{ strMacdz: '', strZjmc: '' },
+    ...loginFields(),
+    ...fields,
+    strMacdz: '',
+    strZjmc: '',
   })
 
 /** Makes an employee the registrant or the maintainer of an object. "0002": there is no such object. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { field } from '../../../demo/formFields'
 import { openPage, userGoesBack } from '@/framework/pages'
 import { gone, openApp, page, pass, see, tap, type } from '@/testing/app'
+import { field } from '../../../demo/formFields'
 
 type Opened = Awaited<ReturnType<typeof openApp>>
 type Prepare = (demo: Opened['demo']) => void
@@ -58,14 +58,43 @@ test('a customer with every kind of field is stored as entered, and an edit chan
   const parent = company.customers.find(({ khmc }) => khmc === '李建国')!
   const introducer = company.customers.find(({ khmc }) => khmc === '张志远')!
   const entered = {
-    ...{ khmc: '赵一鸣', dh: '13712345678', gk: '1', ywlb: '买新房', sjkhbh: parent.id },
-    ...{ jsr: '张志远', jsrid: introducer.id, yxfy: '翠湖花园 6幢 1202', yxfyid: company.records[0]!.id },
-    ...{ 身份证号: '33010119800101001X', jtrk: '3', 售价: '285.5', sfbl: '50', clrq: '2026-03-04' },
-    ...{ xqmj: '80~120', xqhx: '一室;三室', gzys: '学区;地铁', bdfc: '有', sfscgf: '是', dj: 'B' },
-    ...{ sf: '浙江省', cs: '杭州市', qx: '滨江区', pq: '长河', xqmc: '江南春晓', 地址: '长河路58号' },
-    ...{ dzmc: '2幢', dymc: '1单元', fh: '301', yxqx: '西湖区;滨江区;', yxpq: '翠苑;' },
-    ...{ fwbm: '翠苑店', fwyg: '李建华', xqms: '近地铁\n带车位', bz: '<b>周末</b>看房' },
-    ...{ gzdw: '城西医院', gzcs: '杭州市' },
+    khmc: '赵一鸣',
+    dh: '13712345678',
+    gk: '1',
+    ywlb: '买新房',
+    sjkhbh: parent.id,
+    jsr: '张志远',
+    jsrid: introducer.id,
+    yxfy: '翠湖花园 6幢 1202',
+    yxfyid: company.records[0]!.id,
+    身份证号: '33010119800101001X',
+    jtrk: '3',
+    售价: '285.5',
+    sfbl: '50',
+    clrq: '2026-03-04',
+    xqmj: '80~120',
+    xqhx: '一室;三室',
+    gzys: '学区;地铁',
+    bdfc: '有',
+    sfscgf: '是',
+    dj: 'B',
+    sf: '浙江省',
+    cs: '杭州市',
+    qx: '滨江区',
+    pq: '长河',
+    xqmc: '江南春晓',
+    地址: '长河路58号',
+    dzmc: '2幢',
+    dymc: '1单元',
+    fh: '301',
+    yxqx: '西湖区;滨江区;',
+    yxpq: '翠苑;',
+    fwbm: '翠苑店',
+    fwyg: '李建华',
+    xqms: '近地铁\n带车位',
+    bz: '<b>周末</b>看房',
+    gzdw: '城西医院',
+    gzcs: '杭州市',
   }
   expect(customer).toMatchObject(entered)
 

@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { Demo } from '../../../demo'
-import type { Company } from '../../../demo/company'
 import { EventBus } from '@/framework/EventBus'
 import { goBack, stack } from '@/framework/pages'
 import { storage } from '@/phone/storage'
 import { gone, openApp, page, pass, see, tap, visibleText } from '@/testing/app'
-import { shownFields, staffOf, type KhxxDetail } from './khxxDetail'
+import type { Demo } from '../../../demo'
+import type { Company } from '../../../demo/company'
+import { type KhxxDetail, shownFields, staffOf } from './customerDetail'
 
 /** Ids of customers of the demo company. */
 const customers = {
@@ -158,8 +158,13 @@ test('after its follow-up a privacy call is placed as one', async () => {
   await tap('隐号拨打')
   await followUpPage()
   expect(opened()[1]).toEqual({
-    ...{ strBmcklx: '4', strBdlb: '6', strBdbh: customer.id, yhbddh: customer.dh, sfsx_hw: '1' },
-    ...{ fhphone: company.employees[0]!.ygdh, bindNbr: company.callAccounts[0]!.zjhm_hw },
+    strBmcklx: '4',
+    strBdlb: '6',
+    strBdbh: customer.id,
+    yhbddh: customer.dh,
+    sfsx_hw: '1',
+    fhphone: company.employees[0]!.ygdh,
+    bindNbr: company.callAccounts[0]!.zjhm_hw,
   })
   comeBack({ isyhbddh: true, yhbddh: customer.dh })
   await vi.waitFor(() => expect(company.calls[0]).toMatchObject({ calleeNum: customer.dh }))

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { userGoesBack } from '@/framework/pages'
 import { gone, openApp, page, pass, see, tap, type } from '@/testing/app'
 import { getTime } from '@/utils/util'
-import { khxxRow } from './khxx'
+import { khxxRow } from './customers'
 
 const at = '/pages/Khxx/KhxxList/KhxxList'
 

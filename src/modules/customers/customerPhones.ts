@@ -1,19 +1,19 @@
 import { computed, reactive } from 'vue'
-import { usePhoneActions } from '@/designs/phoneActions'
+import { usePhoneActions } from '@/designs/calls/phoneActions'
 import { openPage, usePage } from '@/framework/pages'
 import { noReply } from '@/service/call'
 import { NewCallBack_HwFv, type PrivacyCall } from '@/service/privacyCall'
 import { session } from '@/service/session'
 import {
   addressOf,
+  type ContactRow,
   GetDhYhQzgjFv,
+  type GuardedAction,
   isOn,
+  type KhxxDetail,
   NewCallBackFv,
   WriteZyrzFv,
-  type ContactRow,
-  type GuardedAction,
-  type KhxxDetail,
-} from './khxxDetail'
+} from './customerDetail'
 
 /**
  * What the user may see of a customer's phones, and the calls. Before the contacts' numbers are shown or changed, and

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { EventBus } from '@/framework/EventBus'
 import { goBack } from '@/framework/pages'
 import { gone, openApp, opened, page, pass, see, tap, type } from '@/testing/app'
-import { followUpRow, type FollowUp } from './followUps'
+import { type FollowUp, followUpRow } from './followUps'
 
 type Prepare = NonNullable<Parameters<typeof openApp>[0]>['prepare']
 
@@ -36,8 +36,14 @@ test('opens with all follow-ups, and sends the filters that were chosen', async 
   await gone('加载中...')
   const { id, bmbh } = company.employees.find(({ ygxm }) => ygxm === '王敏')!
   expect(asked().at(-1)).toMatchObject({
-    ...{ kssj: '2024-03-04', strbmbh: bmbh, strygbh: id },
-    ...{ gjfs: '微信', gjlx: '6', lrfs: '1', gjz: '房源', gjzlx: 'gjnr' },
+    kssj: '2024-03-04',
+    strbmbh: bmbh,
+    strygbh: id,
+    gjfs: '微信',
+    gjlx: '6',
+    lrfs: '1',
+    gjz: '房源',
+    gjzlx: 'gjnr',
   })
 
   await tap('更多')

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { gone, openApp, opened, page, see, tap, type } from '@/testing/app'
 import { getTime, getYesdayToday } from '@/utils/util'
-import { reminderRow, type Reminder } from './reminders'
+import { type Reminder, reminderRow } from './reminders'
 
 async function openList({ as = '王敏', inReview = false } = {}) {
   const at = '/packageB/pages/Khxx/KhtxList/KhtxList'
@@ -20,9 +20,23 @@ test('opens with the user’s own reminders that are due today', async () => {
   const { asked, company, user } = await openList()
   expect(asked()).toEqual([
     {
-      ...{ lj: company.conn, gjz: '', gjzlx: 'khbh', strrqlx: '', kssj: today, jssj: today, strSfcl: '0' },
-      ...{ strbmlx: 'tx', strbmbh: user.bmbh, strygbh: user.id, PageNo: '1', PageSize: '10' },
-      ...{ strGjlx: '', strTxlx: '', strSfcl2: '', strSfzqtx: '', strClZtlx: '0' },
+      lj: company.conn,
+      gjz: '',
+      gjzlx: 'khbh',
+      strrqlx: '',
+      kssj: today,
+      jssj: today,
+      strSfcl: '0',
+      strbmlx: 'tx',
+      strbmbh: user.bmbh,
+      strygbh: user.id,
+      PageNo: '1',
+      PageSize: '10',
+      strGjlx: '',
+      strTxlx: '',
+      strSfcl2: '',
+      strSfzqtx: '',
+      strClZtlx: '0',
     },
   ])
 })
@@ -75,7 +89,10 @@ test('a reminder is handled, and may be edited by whoever has the right', async 
   await tap('编辑')
   await see('用户没有修改提醒权限')
   expect(asked('CheckMkczqxFv').at(-1)).toMatchObject({
-    ...{ strMkmc: '提醒信息', strQxmc: '修改', strBmbh: user.bmbh, strYgbh: user.id },
+    strMkmc: '提醒信息',
+    strQxmc: '修改',
+    strBmbh: user.bmbh,
+    strYgbh: user.id,
   })
   await tap('编辑')
   await expect.poll(() => opened()[0]).toBe('KhtxUpdate')

@@ -1,6 +1,6 @@
-import { useResubmitGuard } from '@/designs/resubmitGuard'
+import { useResubmitGuard } from '@/designs/form/resubmitGuard'
 import { usePage } from '@/framework/pages'
-import { noReply, rowsOf, type Reply } from '@/service/call'
+import { noReply, type Reply, rowsOf } from '@/service/call'
 import { useChanged } from './changed'
 
 interface Adding<Fields, Row> {

@@ -1,4 +1,4 @@
-import { GetWycsByCsmcFv, valueNames } from '@/designs/valueLists'
+import { GetWycsByCsmcFv, valueNames } from '@/designs/company/valueLists'
 import { usePage } from '@/framework/pages'
 import type { Reply } from '@/service/call'
 import { linesOf } from '@/utils/util'

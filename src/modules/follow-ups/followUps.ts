@@ -1,10 +1,10 @@
-import { callLength, isCall } from '@/designs/calls'
-import type { FieldSettings } from '@/designs/fieldSettings'
-import { FieldValuePacking } from '@/designs/FieldValuePacking'
-import type { LinkedObject } from '@/designs/linkedObject'
+import { callLength, isCall } from '@/designs/calls/calls'
+import type { LinkedObject } from '@/designs/company/linkedObject'
+import type { FieldSettings } from '@/designs/configured-form/fieldSettings'
+import { FieldValuePacking } from '@/designs/configured-form/FieldValuePacking'
 import type { Query } from '@/framework/pages'
 import { hostedFile, recording } from '@/service/addresses'
-import { serviceCall, type RequestFields } from '@/service/call'
+import { type RequestFields, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
 import { cut, GetStrDataZH, getTime, GetTimeStr, linesOf } from '@/utils/util'
 import type { StoredReminder } from './reminders'
@@ -70,8 +70,19 @@ export const followUpFilters = () => ({
 export function GetKygjListFv(filters: ReturnType<typeof followUpFilters>, PageNo: number) {
   const { kssj, jssj, strbmbh, strygbh, gjfs, gjlx, lrfs, gjz, gjzlx } = filters
   return serviceCall<FollowUp[]>('GetKygjListFv', {
-    ...{ lj: session.conn, token: session.token, kssj, jssj, strbmbh, strygbh },
-    ...{ PageNo, PageSize: 10, gjfs, gjlx, lrfs, gjz, gjzlx },
+    lj: session.conn,
+    token: session.token,
+    kssj,
+    jssj,
+    strbmbh,
+    strygbh,
+    PageNo,
+    PageSize: 10,
+    gjfs,
+    gjlx,
+    lrfs,
+    gjz,
+    gjzlx,
   })
 }
 
@@ -114,15 +125,13 @@ export async function GetGjbqFv({ strBdlb, strBdbh }: Query): Promise<TagOffer> 
 /** Adds a follow-up; `value` is its id. What isn't given goes empty. */
 export const AddOrUpdateGjxxFv_V3 = (given: RequestFields) =>
   serviceCall<string>('AddOrUpdateGjxxFv_V3', {
-    ...{
-      ...loginFields(),
-      Czlx: 1,
-      strGjid: '',
-      strBmcklx: '',
-      strSfcl: 0,
-      strSfgxcl: 0,
-      strDjsj: getTime(3),
-    },
+    ...loginFields(),
+    Czlx: 1,
+    strGjid: '',
+    strBmcklx: '',
+    strSfcl: 0,
+    strSfgxcl: 0,
+    strDjsj: getTime(3),
     ...FieldValuePacking([], 6),
     ...given,
   })
@@ -133,9 +142,26 @@ export const addedHere = new Set<string>()
 /** `Czlx` 2 changes, 3 deletes the follow-up `strGjid`; what isn't given goes empty. */
 export const AddOrUpdateGjxxFv = (Czlx: 2 | 3, given: RequestFields) =>
   serviceCall('AddOrUpdateGjxxFv', {
-    ...{ ...loginFields(), Czlx, strGjid: '', strBdlb: '', strBdbh: '', strGjfs: '', strGjnr: '', sftx: 0 },
-    ...{ strTxfw: '', strTxsj: '', strTxbmbh: '', strTxrbh: '', strTxnr: '', strBmcklx: '', strGjbq: '' },
-    ...{ strSfzqtx: '', strJgsz: '', strJgdw: '', strSfcl: 0, strSfgxcl: 0 },
+    ...loginFields(),
+    Czlx,
+    strGjid: '',
+    strBdlb: '',
+    strBdbh: '',
+    strGjfs: '',
+    strGjnr: '',
+    sftx: 0,
+    strTxfw: '',
+    strTxsj: '',
+    strTxbmbh: '',
+    strTxrbh: '',
+    strTxnr: '',
+    strBmcklx: '',
+    strGjbq: '',
+    strSfzqtx: '',
+    strJgsz: '',
+    strJgdw: '',
+    strSfcl: 0,
+    strSfgxcl: 0,
     ...given,
   })
 

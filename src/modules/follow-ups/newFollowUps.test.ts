@@ -1,8 +1,8 @@
 import { within } from '@testing-library/vue'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { picturesOf } from '../../../demo/subjects/albums'
 import { openPage, userGoesBack } from '@/framework/pages'
 import { choose, gone, openApp, opened, page, pass, see, tap, type } from '@/testing/app'
+import { picturesOf } from '../../../demo/subjects/albums'
 import { contentFault, tagText } from './followUpForm'
 import { addedHere } from './followUps'
 
@@ -71,7 +71,7 @@ test('a follow-up with tags, pictures and a reminder is stored once and stands i
   await see(/约好周六看房/)
   await see('跟进')
   const [followUp] = company.followUps
-  expect(followUp).toMatchObject({ ...{ bdlb: '6', bdbh: '201', gjfs: '面谈', bq: '价格敏感;置换;' } })
+  expect(followUp).toMatchObject({ bdlb: '6', bdbh: '201', gjfs: '面谈', bq: '价格敏感;置换;' })
   expect(pictures()).toHaveLength(2)
   const id = (name: string) => company.employees.find(({ ygxm }) => ygxm === name)!.id
   const reminder = { txnr: '确认时间', txfw: '本人', sfzqtx: '1', jgsz: '3', jgdw: '周' }

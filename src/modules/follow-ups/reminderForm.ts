@@ -1,4 +1,4 @@
-import { signedInPerson, type Person } from '@/designs/departments'
+import { type Person, signedInPerson } from '@/designs/company/departments'
 import { session } from '@/service/session'
 import { dateText, getTime, linesOf, readTime } from '@/utils/util'
 import type { StoredReminder } from './reminders'
@@ -47,8 +47,10 @@ export const storedReminder = (row: StoredReminder): ReminderDraft => ({
   strJgsz: String(row.jgsz ?? ''),
   strJgdw: row.jgdw || '天',
   start: {
-    ...{ bmbh: row.txbmbh ?? '', bmmc: row.txbmmc ?? '' },
-    ...{ ygbh: row.txrbh ?? '', ygxm: row.txrmc ?? '' },
+    bmbh: row.txbmbh ?? '',
+    bmmc: row.txbmmc ?? '',
+    ygbh: row.txrbh ?? '',
+    ygxm: row.txrmc ?? '',
   },
   wasHandled: Number(row.sfcl) === 1,
   handled: Number(row.sfcl) === 1,
@@ -79,7 +81,11 @@ export function reminderFields(reminder: ReminderDraft) {
   const { strTxnr, strTxsj, strTxfw, strJgsz, strJgdw } = reminder
   const { bmbh, ygbh } = remindedPerson(reminder)
   return {
-    ...{ strTxnr, strTxsj, strTxfw, strTxbmbh: bmbh, strTxrbh: ygbh },
+    strTxnr,
+    strTxsj,
+    strTxfw,
+    strTxbmbh: bmbh,
+    strTxrbh: ygbh,
     ...(repeats(reminder) ? { strSfzqtx: 1, strJgsz, strJgdw } : { strSfzqtx: 0, strJgsz: 0, strJgdw: '' }),
   }
 }
@@ -90,7 +96,13 @@ export function newFollowUpReminder(sftx: boolean, reminder: ReminderDraft) {
   const fields = { ...reminderFields(reminder), strSfzqtx }
   if (sftx) return { ...fields, sftx: 1, strJgdw }
   return {
-    ...{ ...fields, sftx: 0, strTxsj: '', strTxfw: '', strJgsz: 0, strJgdw: '' },
-    ...{ strTxbmbh: chosen?.bmbh ?? '', strTxrbh: chosen?.ygbh ?? '' },
+    ...fields,
+    sftx: 0,
+    strTxsj: '',
+    strTxfw: '',
+    strJgsz: 0,
+    strJgdw: '',
+    strTxbmbh: chosen?.bmbh ?? '',
+    strTxrbh: chosen?.ygbh ?? '',
   }
 }

@@ -1,8 +1,8 @@
-import type { LinkedObject } from '@/designs/linkedObject'
-import type { RightQuestion } from '@/designs/rightCheck'
-import type { RowAction } from '@/designs/rowActions'
+import type { LinkedObject } from '@/designs/company/linkedObject'
+import type { RowAction } from '@/designs/list/rowActions'
+import type { RightQuestion } from '@/designs/page/rightCheck'
 import { openPage } from '@/framework/pages'
-import { serviceCall, type RequestFields } from '@/service/call'
+import { type RequestFields, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
 import { cut, getTime, GetTimeStr, linesOf } from '@/utils/util'
 
@@ -101,17 +101,21 @@ export const ModifyTxxxFv_V1 = (given: RequestFields) =>
 /** `Czlx` 2 changes, 3 deletes the reminder `strTxid`; what isn't given goes empty. */
 export const ModifyTxxxFv = (Czlx: 2 | 3, given: RequestFields) =>
   serviceCall('ModifyTxxxFv', {
-    ...{
-      ...loginFields(),
-      Czlx,
-      strTxid: '',
-      strBdlb: '',
-      strBdbh: '',
-      strTxlx: '',
-      strTxnr: '',
-      strTxfw: '',
-    },
-    ...{ strTxsj: '', strTxbmbh: '', strTxrbh: '', strSfcl: '', strSfzqtx: '', strJgsz: '', strJgdw: '' },
+    ...loginFields(),
+    Czlx,
+    strTxid: '',
+    strBdlb: '',
+    strBdbh: '',
+    strTxlx: '',
+    strTxnr: '',
+    strTxfw: '',
+    strTxsj: '',
+    strTxbmbh: '',
+    strTxrbh: '',
+    strSfcl: '',
+    strSfzqtx: '',
+    strJgsz: '',
+    strJgdw: '',
     ...given,
   })
 

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { Company } from '../../../demo/company'
 import { goBack, openPage, stack } from '@/framework/pages'
 import { gone, openApp, opened, page, pass, see, tap } from '@/testing/app'
+import type { Company } from '../../../demo/company'
 
 const customer = { strBdlb: '6', strBdbh: '201' }
 const record = { strBdlb: '14', strBdbh: '301' }

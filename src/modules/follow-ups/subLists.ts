@@ -1,18 +1,18 @@
-import { callRow, type Call } from '@/designs/calls'
-import { customerRight, moduleRight, recordRight } from '@/designs/rightCheck'
-import type { RowAction } from '@/designs/rowActions'
-import { subList, type SubList } from '@/designs/subList'
+import { type Call, callRow } from '@/designs/calls/calls'
+import type { RowAction } from '@/designs/list/rowActions'
+import { type SubList, subList } from '@/designs/list/subList'
+import { customerRight, moduleRight, recordRight } from '@/designs/page/rightCheck'
 import { openPage, type Query } from '@/framework/pages'
 import { hostedFile, movedPicture, picture } from '@/service/addresses'
 import { serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
 import {
   deleteFollowUp,
+  type FollowUpRow,
   followUpRow,
   GetGjxxByKyidFv,
   GetZnjlGjxxByIdFv_V1,
   ZdGjxxFv,
-  type FollowUpRow,
 } from './followUps'
 import {
   GetTxxxByKyidFv,
@@ -35,7 +35,10 @@ const pinning = (strBdlb: string, strBdbh: string) =>
       ['取消置顶', '0', '确认取消该跟进的置顶吗？', 'icon_zhiding1'],
     ] as const
   ).map(([label, strZd, ask, icon]): RowAction<FollowUpRow> => ({
-    ...{ label, icon, ask, colour: '#f08300' },
+    label,
+    icon,
+    ask,
+    colour: '#f08300',
     visible: ({ pinned }) => pinned === (strZd === '0'),
     request: ({ id }) => ZdGjxxFv(strBdlb, strBdbh, id, strZd),
     done: [`${label}成功!`],
@@ -54,7 +57,9 @@ export const customerFollowUps = ({ strBdlb = '', strBdbh = '', kybh }: Query, c
     },
     actions: [
       {
-        ...{ label: '编辑', icon: 'yellowedit2', atHead: true },
+        label: '编辑',
+        icon: 'yellowedit2',
+        atHead: true,
         right: ({ bdbh }) => customerRight('修改跟进', bdbh),
         open: ({ id, bdlb, bdbh }) =>
           openPage('/packageB/pages/Khxx/KhgjUpdate/KhgjUpdate', {
@@ -65,7 +70,9 @@ export const customerFollowUps = ({ strBdlb = '', strBdbh = '', kybh }: Query, c
           }),
       },
       {
-        ...{ label: '删除', icon: 'gzq_sc', ask: ' 是否删除跟进信息?' },
+        label: '删除',
+        icon: 'gzq_sc',
+        ask: ' 是否删除跟进信息?',
         right: ({ bdbh }) => customerRight('删除跟进', bdbh),
         request: deleteFollowUp,
         failed: ['跟进删除失败'],
@@ -77,7 +84,10 @@ export const customerFollowUps = ({ strBdlb = '', strBdbh = '', kybh }: Query, c
 
 const GetThjlByKyidFv = (strKyid: string, PageNo: number) =>
   serviceCall<Call[]>('GetThjlByKyidFv', {
-    ...{ ...loginFields(), strKyid, PageNo, PageSize: 10 },
+    ...loginFields(),
+    strKyid,
+    PageNo,
+    PageSize: 10,
   })
 
 export const customerCalls = ({ strBdbh = '' }: Query) =>
@@ -100,7 +110,9 @@ export const recordFollowUps = ({ strBdlb = '', strBdbh = '' }: Query, currentTa
     },
     actions: [
       {
-        ...{ label: '编辑', icon: 'yellowedit2', atHead: true },
+        label: '编辑',
+        icon: 'yellowedit2',
+        atHead: true,
         right: row => right('修改', row),
         open: ({ id }) =>
           openPage('/packageC/pages/Znbd/ZnjlGjxxUpdate/ZnjlGjxxUpdate', {
@@ -111,7 +123,9 @@ export const recordFollowUps = ({ strBdlb = '', strBdbh = '' }: Query, currentTa
           }),
       },
       {
-        ...{ label: '删除', icon: 'gzq_sc', ask: ' 是否删除跟进信息?' },
+        label: '删除',
+        icon: 'gzq_sc',
+        ask: ' 是否删除跟进信息?',
         right: row => right('删除', row),
         request: deleteFollowUp,
         done: ['跟进删除成功', 500],

@@ -1,17 +1,19 @@
 import { fireEvent, within } from '@testing-library/vue'
-import { defineComponent } from 'vue'
 import { expect, test, vi } from 'vitest'
-import { rowArrays, type FormRow, type RowOpener } from '@/designs/formRows'
-import { usePickerEvents } from '@/designs/pickerEvents'
+import { defineComponent } from 'vue'
+import { type FormRow, rowArrays, type RowOpener } from '@/designs/configured-form/formRows'
+import { usePickerEvents } from '@/designs/configured-form/pickerEvents'
 import { pageEvents } from '@/framework/EventBus'
 import { openPage, stack } from '@/framework/pages'
 import { globalData } from '@/globalData'
 import { storage } from '@/phone/storage'
-import { routes, type Route } from '@/routes'
+import { type Route, routes } from '@/routes'
 import { gone, openApp, page, see, tap, type } from '@/testing/app'
 
 const opener: Route = {
-  ...{ path: 'opener', title: '表单', bar: '#fff' },
+  path: 'opener',
+  title: '表单',
+  bar: '#fff',
   view: async () => ({ default: defineComponent({ setup: () => (usePickerEvents(), () => '内容') }) }),
 }
 ;(routes as Map<string, Route>).set(opener.path, opener)

@@ -1,5 +1,5 @@
-import { publishedRow } from '@/designs/formRows'
-import { EventBus, type BusEvents } from '@/framework/EventBus'
+import { publishedRow } from '@/designs/configured-form/formRows'
+import { type BusEvents, EventBus } from '@/framework/EventBus'
 import { usePage } from '@/framework/pages'
 
 /**

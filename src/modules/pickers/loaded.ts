@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { rowsOf, type Reply } from '@/service/call'
+import { type Reply, rowsOf } from '@/service/call'
 
 /** Rows to choose from that come whole in one reply, and how asking for them went. */
 export interface Loaded<Row> {
@@ -28,8 +28,11 @@ export function useLoaded<Row>(
   const none = { arrived: false, loading: false, notice: '', failed: false }
   const loaded = shallowReactive({
     ...none,
-    ...{ rows: [] as readonly Row[], names: [] as readonly string[] },
-    ...{ load, retry, clear },
+    rows: [] as readonly Row[],
+    names: [] as readonly string[],
+    load,
+    retry,
+    clear,
   })
 
   async function load(ask: () => Promise<Reply<Row[]>>) {
@@ -41,8 +44,11 @@ export function useLoaded<Row>(
     const rows = rowsOf(reply)
     const failed = !rows.length && !['1000', '0001'].includes(reply.code)
     Object.assign(loaded, {
-      ...{ rows, names: rows.map(row => nameOf(row) ?? '') },
-      ...{ failed, loading: false, arrived: reply.code === '1000' },
+      rows,
+      names: rows.map(row => nameOf(row) ?? ''),
+      failed,
+      loading: false,
+      arrived: reply.code === '1000',
       notice: rows.length ? '' : (failed && reply.message) || empty,
     })
   }

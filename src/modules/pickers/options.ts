@@ -1,4 +1,4 @@
-import type { Department } from '@/designs/departments'
+import type { Department } from '@/designs/company/departments'
 
 /**
  * The places of the names that a field's value holds. Unless it is a name itself, names stand between ";"; only for a

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
+import { type FormRow } from '@/designs/configured-form/formRows'
 import { openPage, relaunch, stack } from '@/framework/pages'
 import { globalData } from '@/globalData'
-import { type FormRow } from '@/designs/formRows'
 import { gone, openApp, pass, see, tap, type, visibleText } from '@/testing/app'
 
 const address = (name: string) => `/pages/SelectList/${name}/${name}`
@@ -23,11 +23,9 @@ test.each(several.flatMap(picker => outcomes.map(outcome => [...picker, ...outco
   '%s keeps the value while %s %o %s',
   async (name, operation, query, _, how, text) => {
     await openApp({
-      ...{
-        above: '/pages/about/about',
-        at: address(name),
-        query: { ...query, strYmlx: 'znjladd', preid: 0 },
-      },
+      above: '/pages/about/about',
+      at: address(name),
+      query: { ...query, strYmlx: 'znjladd', preid: 0 },
       prepare(demo) {
         demo.interrupt(operation, how)
         globalData.LrList2 = [{ khvalue: '微信' } as FormRow]
@@ -79,8 +77,13 @@ test('only the latest search counts, whenever its answer arrives', async () => {
 
 /** What a form that looks for duplicates sends along. */
 const duplicates = {
-  ...{ strYmlx: 'znjladdCc', bdid: 31, mkmc: '房源', strSfcc: 1, strBdbh: '999' },
-  ...{ strGjzlx: '小区名称,@,房号,@,', strGjz: '翠湖花园,@,1202,@,' },
+  strYmlx: 'znjladdCc',
+  bdid: 31,
+  mkmc: '房源',
+  strSfcc: 1,
+  strBdbh: '999',
+  strGjzlx: '小区名称,@,房号,@,',
+  strGjz: '翠湖花园,@,1202,@,',
 }
 const joined = { strGjzlx: '小区名称,@,房号', strGjz: '翠湖花园,@,1202', strBdbh: '999' }
 
@@ -112,7 +115,8 @@ test.each([
   ['0009', '操作失败,请重新操作'],
 ])('a check that was refused with %s does not claim that there are no duplicates', async (code, text) => {
   await openApp({
-    ...{ at: address('ZnjlSelect'), query: duplicates },
+    at: address('ZnjlSelect'),
+    query: duplicates,
     prepare: demo => demo.interrupt('GetznjlSelectlistFv_V2', { refuse: { code } }),
   })
   await see(text)
@@ -145,7 +149,8 @@ test('the people of another company are not found', async () => {
 
 test('of 2,000 values only the first are drawn, and the chosen ones further down still count', async () => {
   await openApp({
-    ...{ above: '/pages/about/about', at: address('DuoXList') },
+    above: '/pages/about/about',
+    at: address('DuoXList'),
     query: { strYmlx: 'znjladd', preid: 0, strsmc: '跟进方式', strXzValue: '值1999' },
     prepare({ companies }) {
       companies[0].valueLists['跟进方式'] = Array.from({ length: 2000 }, (_, i) => `值${i}`)

@@ -65,7 +65,11 @@ export const GetQxPqXqFv = <Row>(
 export const GetDzDyFhFv = (strLx: string, strXqmc: string, strDzmc: string, strDymc: string) =>
   serviceCall<{ dzmc?: string; dymc?: string; fh?: string }[]>('GetDzDyFhFv', {
     ...loginFields(),
-    ...{ strLx, strXqmc, strDzmc, strDymc, strFh: '' },
+    strLx,
+    strXqmc,
+    strDzmc,
+    strDymc,
+    strFh: '',
   })
 
 const customerFields = [
@@ -82,9 +86,20 @@ export type Customer = Record<(typeof customerFields)[number], string> & { strKh
 /** One page of the customers that the user may see. The filters of other pages stay empty here. */
 export const GetKhxxByKhlxztFv = (strGjz: string, PageNo: number) =>
   encipheredCall<Partial<Customer>[]>('GetKhxxByKhlxztFv', {
-    ...{ lj: session.conn, strKhzt: '', strKhdj: '', strYwfl: '', strKhly: '', strKhlx: '', strGsgm: '' },
-    ...{ strLx: '', strGjz, strBmbh: session.dlbmbh, strYgbh: session.dlygbh, strtoken: session.token },
-    ...{ PageNo, PageSize: 10 },
+    lj: session.conn,
+    strKhzt: '',
+    strKhdj: '',
+    strYwfl: '',
+    strKhly: '',
+    strKhlx: '',
+    strGsgm: '',
+    strLx: '',
+    strGjz,
+    strBmbh: session.dlbmbh,
+    strYgbh: session.dlygbh,
+    strtoken: session.token,
+    PageNo,
+    PageSize: 10,
   })
 
 export const customerRow = (customer: Partial<Customer>): Customer => ({
@@ -140,7 +155,13 @@ export const GetznjlSelectlistFv_V2 = (
   { strBdbh = '', strLy = '' } = {},
 ) =>
   serviceCall<FormRecord[]>('GetznjlSelectlistFv_V2', {
-    ...{ ...loginFields(), strBdid, ...filters, strBdbh, PageNo, PageSize: 10, strLy },
+    ...loginFields(),
+    strBdid,
+    ...filters,
+    strBdbh,
+    PageNo,
+    PageSize: 10,
+    strLy,
   })
 
 export type RecordRow = FormRecord & { blz1: string; djsj: string; zjgjsj: string }

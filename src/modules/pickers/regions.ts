@@ -1,4 +1,4 @@
-import { useLoginGuard } from '@/designs/loginGuard'
+import { useLoginGuard } from '@/designs/page/loginGuard'
 import { usePage } from '@/framework/pages'
 import type { Reply } from '@/service/call'
 import { useLoaded } from './loaded'

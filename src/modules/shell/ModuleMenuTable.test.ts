@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { catalogueTiles, menuTarget, savedTiles, type MenuRow } from './ModuleMenuTable'
+import { catalogueTiles, type MenuRow, menuTarget, savedTiles } from './ModuleMenuTable'
 
 const row = (fields: Partial<MenuRow>): MenuRow => ({ id: 5, yjmkmc: '', mkmc: '', mktb: '', ...fields })
 

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { watchForNewVersion } from '@/newVersion'
 import { relaunch } from '@/framework/pages'
+import { watchForNewVersion } from '@/newVersion'
 import { storage } from '@/phone/storage'
 import { gone, openApp, page, pass, see, tap, visibleText } from '@/testing/app'
 import { updateNotes } from './updateCheck'

@@ -1,4 +1,3 @@
-import type { WorkCirclePost } from '@/designs/PostMarkup'
 import { plainCall, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
 import type { MenuRow } from './ModuleMenuTable'
@@ -46,85 +45,6 @@ export const GetMenuMessageFv = () =>
 /** The tiles that the employee has saved, in their order. */
 export const GetAppMkpzByYgbhXcXFv_V1 = (strLy: 'index' | 'more') =>
   serviceCall<MenuRow[]>('GetAppMkpzByYgbhXcXFv_V1', { ...loginFields(), strLy })
-
-/** The latest posts of the work circle's first tab. */
-export const getGzqListXxFv = () =>
-  serviceCall<WorkCirclePost[]>('getGzqListXxFv', {
-    ...loginFields(),
-    Gzqlx: 1,
-    strGjz: '',
-    PageNo: 1,
-    PageSize: 3,
-  })
-
-export interface NoticeRow {
-  id: string
-  /** Title, and time of registration. */
-  bt: string | null
-  djsj: string | null
-  /** The author's photo, department and name. */
-  djygtp: string | null
-  djbmmc: string
-  djygxm: string
-  /** Kind, and whether it is pinned. */
-  lb: string
-  sfzd: string
-  /** Excerpt of the body, which arrives after the row. */
-  nr: string
-}
-
-/** The latest notices. */
-export const GetGgtzListFv = () =>
-  serviceCall<NoticeRow[]>('GetGgtzListFv', {
-    ...reader(),
-    lb: '',
-    fl: '',
-    gjzlx: '',
-    gjz: '',
-    rqlx: '',
-    kssj: '',
-    jssj: '',
-    bmbh: '',
-    PageNo: 1,
-    PageSize: 2,
-  })
-
-/** The body of a notice, as HTML. */
-export const GetXwggXqNr = (strId: string) => plainCall('GetXwggXqNr', { ...reader(), strLx: 'xwgg', strId })
-
-export interface MailRow {
-  id: string
-  /** Subject, body (HTML) and time of sending. */
-  bt: string | null
-  nr: string | null
-  fssj: string | null
-  /** The sender's name, photo and department. */
-  fsygxm: string | null
-  fsygtp: string | null
-  fsbmmc: string
-  /** The recipient's name, department, its number, and employee number. */
-  jsygxm: string | null
-  jsbmmc: string
-  jsbmbh: string
-  jsrbh: string
-  /** 1 = read. */
-  sfyd: string | number
-}
-
-/** The latest mails in the user's inbox. */
-export const GetQyxxListFv = () =>
-  serviceCall<MailRow[]>('GetQyxxListFv', {
-    ...reader(),
-    lx: 2,
-    bmbh: session.dlbmbh,
-    ygbh: session.dlygbh,
-    kssj: '',
-    jssj: '',
-    yjzt: '',
-    gjz: '',
-    PageNo: 1,
-    PageSize: 4,
-  })
 
 /** A picture of the company's app and the name of its place. The first row also carries the app's name and icon. */
 export interface FaceRow {

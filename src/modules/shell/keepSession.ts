@@ -5,9 +5,9 @@ import { noReply, outcomeText } from '@/service/call'
 import { againlogin } from '@/service/login'
 import {
   CheckLoginQzgjFv,
+  type DemandedFollowUp,
   GetEditionAndSxMessageFv_V1,
   UpdateSxMessageFv,
-  type DemandedFollowUp,
 } from './home'
 
 /**
@@ -69,7 +69,10 @@ export function useKeptSession(home: {
     if (!demanded || !page.onTop) return
     const { mkmc, bdlb, bdbh } = demanded
     replacePage('/packageB/pages/Khxx/GjAddQz/GjAddQz', {
-      ...{ strBmcklx: mkmc, strBdlb: bdlb, strBdbh: bdbh, yhbddh: '' },
+      strBmcklx: mkmc,
+      strBdlb: bdlb,
+      strBdbh: bdbh,
+      yhbddh: '',
     })
   }
 

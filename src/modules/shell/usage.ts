@@ -30,8 +30,13 @@ export const GetSytjxxByIdFv = (filters: ReturnType<typeof usageFilters>, PageNo
 export const DeleteSytjById = (strId: string) => serviceCall('DeleteSytjById', { ...loginFields(), strId })
 
 export const usageRow = ({ ID, ygmc, bmmc, ygtp, zjhdsj, zjmc, lyip }: UsageRow) => ({
-  ...{ ID, ygmc: cleanText(ygmc), bmmc: cleanText(bmmc), ygtp: picture(ygtp) },
-  ...{ zjmc: cleanText(zjmc), lyip: cleanText(lyip), zjhdsj: GetTimeStr(zjhdsj, 0, 16) },
+  ID,
+  ygmc: cleanText(ygmc),
+  bmmc: cleanText(bmmc),
+  ygtp: picture(ygtp),
+  zjmc: cleanText(zjmc),
+  lyip: cleanText(lyip),
+  zjhdsj: GetTimeStr(zjhdsj, 0, 16),
   today: zjhdsj?.slice(0, 10) === getTime(1),
 })
 

@@ -1,0 +1,33 @@
+import { rowsOf, serviceCall } from '@/service/call'
+import { session } from '@/service/session'
+
+/** One choice of a panel, and what is sent for it. */
+export interface Option {
+  label: string
+  value: string
+  /** Name of the company's value list that belongs to the choice. */
+  list?: string
+}
+
+/** The choice that filters nothing. */
+export const all: Option = { label: '全部', value: '' }
+
+/** The choices that the service offers, after "全部"; none when it offers none. */
+export const withAll = (options: Option[]) => (options.length ? [all, ...options] : [])
+
+/** The values of a list that the company maintains ("跟进方式", "客户状态"…), in its order; none when there is no such list. */
+export const GetWycsByCsmcFv = async (strsmc: string) => (await valueNames(strsmc)).value
+
+/** The same as choices of a filter. */
+export const valueOptions = async (strsmc: string): Promise<Option[]> =>
+  (await GetWycsByCsmcFv(strsmc)).map(value => ({ label: value, value }))
+
+/** The same for pages that show nothing else, and so must tell when nothing came. */
+export const valueList = (strsmc: string) =>
+  serviceCall<{ mc: string }[]>('GetWycsByCsmcFv', { strLj: session.conn, strsmc })
+
+/** The same with the names alone. */
+export async function valueNames(strsmc: string) {
+  const reply = await valueList(strsmc)
+  return { ...reply, value: rowsOf(reply).map(({ mc }) => mc) }
+}

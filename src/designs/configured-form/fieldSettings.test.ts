@@ -1,0 +1,75 @@
+import { expect, test } from 'vitest'
+import { type FieldSettings, startForm, type StoredRecord } from './fieldSettings'
+import { controlOf } from './inputKinds'
+
+const district = { zdmc: 'qx', txfs: '区县', strDefaultSf: '浙江省', strDefaultCs: '杭州市' }
+const province = { zdmc: 'sf', txfs: '省份' }
+const moreProvince = { zdmc: '籍贯', zdbs: 'jg', txfs: '省份' }
+
+test.each<[string, FieldSettings[][], StoredRecord | undefined, string]>([
+  ['a new record starts with the default', [[province, district]], undefined, '浙江省'],
+  ['a stored value wins over the default', [[province, district]], { sf: '江苏省' }, '江苏省'],
+  ['a stored empty one stays empty', [[province, district]], { sf: '' }, ''],
+  ['without a field of its own the default helps to choose', [[district]], {}, '浙江省'],
+  [
+    'an empty value further down takes nothing away',
+    [[province], [moreProvince]],
+    { sf: '江苏省' },
+    '江苏省',
+  ],
+])('province: %s', (_, settings, record, strSf) =>
+  expect(startForm(settings, { record }).places.strSf).toBe(strSf),
+)
+
+test('stored values are read as the form shows them', () => {
+  const settings = [
+    { zdmc: 'a', txfs: '日期' },
+    { zdmc: 'b', txfs: '房源', sfqt: '1' },
+    { zdmc: 'c', txfs: '文本' },
+    { zdmc: 'd', txfs: '数字', mrz: '5' },
+  ]
+  const record = { a: '2024-03-04T10:20:00', b: ' 对象已删除 ', c: '对象已删除', d: null }
+  const [rows] = startForm([settings], { record }).blocks
+  expect(rows!.map(row => row.khvalue)).toEqual(['2024-03-04', '', '对象已删除', ''])
+})
+
+test.each<[string, Partial<FieldSettings>, object]>([
+  [
+    'options are chosen',
+    { txfs: '数字', xzcs: '1', selectxx: 'a,b,' },
+    { by: 'options', options: ['a', 'b'] },
+  ],
+  ['several of a text', { txfs: '文本', xzcs: '1', selectxx: 'a', kdl: 'width_check_k' }, { several: true }],
+  [
+    'but not of a number',
+    { txfs: '数字', xzcs: '1', selectxx: 'a', kdl: 'width_check_k' },
+    { several: false },
+  ],
+  ['without options it is typed', { txfs: '文本', xzcs: '1' }, { by: 'line' }],
+  ['a range without bounds is typed', { txfs: '区间选择' }, { by: 'line' }],
+  [
+    'another form is a linked record',
+    { txfs: '房源', sfqt: 1, nbdid: 3 },
+    { by: 'picker', prompt: '点击选择信息' },
+  ],
+  ['without a form there is nothing to link to', { txfs: '房源', sfqt: 1 }, { by: 'line' }],
+  ['anything else is a line', { txfs: '房源' }, { by: 'line' }],
+])('%s', (_, settings, control) => {
+  const [rows] = startForm([[{ zdmc: 'a', txfs: '', ...settings }]]).blocks
+  expect(controlOf(rows![0]!)).toMatchObject(control)
+})
+
+test('a supplementary field has neither options nor links, and goes by its other name', () => {
+  const settings = {
+    zdmc: '工作单位',
+    zdbs: 'gzdw',
+    txfs: '文本',
+    xzcs: '1',
+    selectxx: 'a',
+    sfqt: '1',
+    mrz: 'x',
+  }
+  const [row] = startForm([[], [settings]]).blocks[1]!
+  expect(row).toMatchObject({ xmmc: '工作单位', zdmc: 'gzdw', khvalue: '', sfqt: '' })
+  expect(controlOf(row!)).toMatchObject({ by: 'line' })
+})

@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest'
+import { defineComponent, h } from 'vue'
+import { type Route, routes } from '@/routes'
+import { choose, openApp, page, see, tap } from '@/testing/app'
+import PictureGrid from './PictureGrid.vue'
+import { usePictures } from './uploader'
+
+/** A form with nothing but pictures, of a record that is saved already. */
+const form = defineComponent(() => {
+  const pictures = usePictures({ max: 3 })
+  const store = () => pictures.store({ strBdlb: '26', strBdbh: '7', strTpmc: '跟进图片' })
+  return () => [h(PictureGrid, { pictures }), h('button', { onClick: store }, '提交')]
+})
+const route: Route = { path: 'test/form/form', title: '', bar: '#fff', view: async () => ({ default: form }) }
+;(routes as Map<string, Route>).set(route.path, route)
+
+const photos = (...names: string[]) =>
+  names.map(name => new File([name], `${name}.png`, { type: 'image/png' }))
+const names = () => page().queryAllByRole('button', { name: /^图片/ }).length
+const removable = () =>
+  page()
+    .queryAllByRole('button', { name: /^删除/ })
+    .map(button => button.getAttribute('aria-label'))
+
+test('no more pictures than allowed are taken, and one that is removed makes room', async () => {
+  await openApp({ at: route.path })
+  await tap('添加图片')
+  await choose(...photos('a', 'b', 'c', 'd'))
+  await expect.poll(names).toBe(3)
+  expect(page().queryByRole('button', { name: '添加图片' })).toBeNull()
+  await tap('删除图片2')
+  await see('提交')
+  expect(names()).toBe(2)
+  expect(page().queryByRole('button', { name: '添加图片' })).not.toBeNull()
+})
+
+test('each picture is stored once; a second attempt sends only those that are missing', async () => {
+  const { demo, company } = await openApp({ at: route.path })
+  const stored = () =>
+    company.objectPictures
+      .filter(({ bdlb, bdbh }) => bdlb === '26' && bdbh === '7')
+      .map(({ tplj }) => new TextDecoder().decode(company.uploads.find(({ path }) => path === tplj)!.bytes))
+  await tap('添加图片')
+  await choose(...photos('a', 'b', 'c'))
+  await expect.poll(names).toBe(3)
+  demo.interrupt('AddImageForAndroidFv', { after: 1, drop: true })
+  await tap('提交')
+  await see('网络请求失败，请重试')
+  expect(stored().toSorted()).toEqual(['a', 'c'])
+  // The mark stays on the very picture that is missing.
+  expect(removable()).toEqual(['删除图片2'])
+  await tap('提交')
+  await expect.poll(removable).toEqual([])
+  expect(stored().toSorted()).toEqual(['a', 'b', 'c'])
+})

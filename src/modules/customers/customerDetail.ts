@@ -1,0 +1,247 @@
+import type { FieldSettings } from '@/designs/configured-form/fieldSettings'
+import { encipheredCall, plainCall, serviceCall } from '@/service/call'
+import { loginFields, session } from '@/service/session'
+import { cleanText, GetTimeStr } from '@/utils/util'
+import type { Khxx } from './customers'
+
+type Text = string | null | undefined
+/** 1 = yes. */
+export type Flag = string | number | boolean | null | undefined
+
+export const isOn = (flag: Flag) => Number(flag) > 0
+
+/** The people around a customer: maintainer, registrant, last modifier, auditor, locker, last caller. */
+type Role = 'wh' | 'dj' | 'xg' | 'sh' | 'sd' | 'th'
+
+/** Department, name, employee number and phone of each. */
+type People = { [Field in `${Role}${'bmmc' | 'rmc' | 'rbh' | 'rdh'}`]?: string }
+
+/** A customer as the detail gets it. The fields that the company configures stand in it under their own names. */
+export interface KhxxDetail extends Khxx, People {
+  /** Business category, source, own phone, and whether the phone's line is shown. */
+  ywlb?: Text
+  khly?: Text
+  dh?: Text
+  sfxsdh?: Flag
+  /** Name and id of the parent customer. */
+  sjkhmc?: Text
+  sjkhbh?: Text
+  /** What is shown for the configured field `clrq`. */
+  clrq2?: Text
+  /** When each of the people did what their role says; `whrgjsj`: the maintainer's latest follow-up. */
+  whrgjsj?: Text
+  djsj?: Text
+  xgsj?: Text
+  shsj?: Text
+  sdsj?: Text
+  thsj?: Text
+
+  /** The user may see phones, add them, change them, and call through the call service. */
+  ckdhqx?: Flag
+  xzdhqx?: Flag
+  xgdhqx?: Flag
+  yhbdqx?: Flag
+  /** The user may change the customer, its status, maintainer and registrant, and write follow-ups and reminders. */
+  xgxxqx?: Flag
+  bgztqx?: Flag
+  bgwhrqx?: Flag
+  bgdjrqx?: Flag
+  bxzgjqx?: Flag
+  kytxqx?: Flag
+  /** The user may pin, recommend and lock. */
+  szzdqx?: Flag
+  sztjqx?: Flag
+  szsdqx?: Flag
+
+  /** Statuses, joined by ",", in which nobody calls through the call service. */
+  yhbdsz?: Text
+  yhbdxx?: CallService | null
+
+  lxrxx?: { value?: ContactRow[] } | null
+  /** The latest follow-ups. */
+  kygj?: { count?: string | number; value?: FollowUpRow[] } | null
+  [field: string]: unknown
+}
+
+/** What the user can do with the company's call service. */
+interface CallService {
+  /** Relay calls; privacy-number calls. */
+  yhbd2?: Flag
+  yhbd_hw?: Flag
+  /** For the latter: the user's own phone, the number that both sides see, and the account. */
+  ygdh_hw?: Text
+  zjhm_hw?: Text
+  sfsx_hw?: string | number | null
+}
+
+export interface ContactRow {
+  id: string
+  /** Name, salutation and phone. */
+  lxrmc?: Text
+  lxrcw?: Text
+  sjhm?: Text
+}
+
+export interface FollowUpRow {
+  id: string
+  /** Time; name, department, employee number and photo of the follower. */
+  gjsj?: Text
+  gjrmc?: Text
+  gjbmbh: string
+  gjrbh: string
+  ygtp?: Text
+  /** Way of following up, and what was written; for "隐号通话" the path of the recording. */
+  gjfs?: Text
+  gjnr?: Text
+  /** End of the call, and its length in seconds. */
+  endTime?: Text
+  duration?: string | number | null
+}
+
+/** An entry that the company adds to the menu. */
+export interface MenuEntry {
+  txtitle: string
+  /** Address of the icon; the text on it, shown when `txcount` is 1. */
+  txvalue: string
+  txtitle2?: Text
+  txcount?: Flag
+  /** Id of the form whose records the entry lists. */
+  id?: string | number | null
+}
+
+/** Everything about one customer. */
+export const GetKhxxListByIdFv = (kyid: string) =>
+  encipheredCall<KhxxDetail>('GetKhxxListByIdFv', {
+    lj: session.conn,
+    token: session.token,
+    kyid,
+    strDbid: session.dbid,
+  })
+
+/** The configured fields of the main block, and of the supplementary one. */
+export const GetKhxxLrszFv = () => serviceCall<FieldSettings[]>('GetKhxxLrszFv', loginFields())
+export const GetKhxxBcxxszFv = () => serviceCall<FieldSettings[]>('GetKhxxBcxxszFv', loginFields())
+
+/** The company's own menu entries, the same for every customer. The reply is the list itself. */
+export async function GetKhxxGllbByIdFv(): Promise<MenuEntry[]> {
+  const body = await plainCall('GetKhxxGllbByIdFv', loginFields())
+  try {
+    const { returnModel } = JSON.parse(body!)
+    return Array.isArray(returnModel) ? returnModel : []
+  } catch {
+    return []
+  }
+}
+
+/** What waits for the service's word: "1" seeing or changing phones, "3" a relay call, "4" a privacy-number call. */
+export type GuardedAction = '1' | '3' | '4'
+
+/** "1000": go ahead. Any other code: the user must write a follow-up first. */
+export const GetDhYhQzgjFv = (customer: KhxxDetail, strBmcklx: GuardedAction) =>
+  serviceCall('GetDhYhQzgjFv', { ...loginFields(), ...addressOf(customer), strGp: customer.gk, strBmcklx })
+
+/** Asks for a number that the phone can dial to reach `strCalled`; empty when there is none. */
+export const NewCallBackFv = (customer: KhxxDetail, strCalled: string) =>
+  serviceCall<string>('NewCallBackFv', {
+    ...loginFields(),
+    strCalled,
+    ...addressOf(customer),
+    strDbid: session.dbid,
+  })
+
+/** Notes down that the user has seen the customer's phones. */
+export const WriteZyrzFv = ({ id }: KhxxDetail) =>
+  plainCall('WriteZyrzFv', {
+    lj: session.conn,
+    zylx: '客户',
+    zyid: id,
+    czlx: '查看核心',
+    cznr: '查看电话',
+    czbm: session.dlbmmc,
+    czr: session.dlygxm,
+    lyip: '',
+    macdz: '',
+    zjmc: '',
+    ypxlh: '',
+    czbmbh: session.dlbmbh,
+    czrbh: session.dlygbh,
+  })
+
+const setMark = (operation: string) => (customer: KhxxDetail, Czlx: 0 | 1) =>
+  serviceCall(operation, { ...loginFields(), ...addressOf(customer), Czlx, strMacdz: '', strZjmc: '' })
+
+/** Pin, favourite, recommend, lock: 1 sets the mark, 0 takes it away. */
+export const ZdxxByBdlbBdbhFv = setMark('ZdxxByBdlbBdbhFv')
+export const ScxxByBdlbBdbhFv = setMark('ScxxByBdlbBdbhFv')
+export const TjxxByBdlbBdbhFv = setMark('TjxxByBdlbBdbhFv')
+export const SdxxByBdlbBdbhFv = setMark('SdxxByBdlbBdbhFv')
+
+/** How a customer is named in the pages and requests that work on records of any kind. */
+export const addressOf = ({ id }: Pick<KhxxDetail, 'id'>) => ({ strBdlb: '6', strBdbh: id })
+
+/** A configured field ready to be shown: two of the short ones share a line, the long ones have a block each. */
+export interface ShownField {
+  label: string
+  value: string
+  size: 'half' | 'line' | 'block'
+}
+
+/** The short fields of both blocks, then the long ones. */
+export function shownFields(
+  customer: KhxxDetail,
+  main: readonly FieldSettings[],
+  supplementary: readonly FieldSettings[],
+): ShownField[] {
+  const shown = ({ txfs, kdl }: FieldSettings, label: unknown, value: unknown): ShownField => {
+    const field = { label: String(label ?? ''), value: String(value ?? '') }
+    if (txfs === '日期') field.value = field.value.slice(0, 10)
+    if (
+      ['大文本', '富文本'].includes(String(txfs)) ||
+      ['width_textarea', 'width_textarea_x'].includes(String(kdl))
+    )
+      return { ...field, size: 'block' }
+    return { ...field, size: field.label.length + field.value.length > 10 ? 'line' : 'half' }
+  }
+  const fields = [
+    // The phone has a line of its own.
+    ...main
+      .filter(({ zdmc }) => zdmc !== 'dh')
+      .map(one => {
+        const value = customer[one.zdmc === 'clrq' ? 'clrq2' : one.zdmc]
+        return shown(one, one.xmmc, value === '暂无' ? '' : value)
+      }),
+    ...supplementary.map(one => shown(one, one.zdmc, customer[one.zdbs!])),
+  ]
+  return [...fields.filter(({ size }) => size !== 'block'), ...fields.filter(({ size }) => size === 'block')]
+}
+
+const roles: [role: Role, title: string, time: keyof KhxxDetail][] = [
+  ['wh', '维护人', 'whrgjsj'],
+  ['dj', '录入人', 'djsj'],
+  ['xg', '修改人', 'xgsj'],
+  ['sh', '审核人', 'shsj'],
+  ['sd', '锁定人', 'sdsj'],
+  ['th', '通话人', 'thsj'],
+]
+
+const cut = (text: string, over: number) =>
+  text.length > over ? `${text.trim().slice(0, over - 1)}...` : text
+
+/** The people around a customer; those after the first two only when there are any. */
+export const staffOf = (customer: KhxxDetail) =>
+  roles
+    .map(([role, title, time]) => {
+      const text = (field: keyof KhxxDetail) => cleanText(String(customer[field] ?? ''))
+      const name = text(`${role}rmc`)
+      const department = text(`${role}bmmc`)
+      return {
+        role,
+        title,
+        name: role === 'dj' ? cut(name, 5) : name,
+        department: role === 'dj' ? cut(department, 10) : department,
+        number: text(`${role}rbh`),
+        phone: text(`${role}rdh`),
+        time: GetTimeStr(text(time), 0, 16),
+      }
+    })
+    .filter(({ role, name }) => role === 'wh' || role === 'dj' || name)

@@ -10,6 +10,7 @@ import { type Company, profiles, seedCompany } from './company.ts'
 import {
   Misuse,
   type Operation,
+  type OtherHost,
   refused,
   type Service,
   tokenFields,
@@ -64,7 +65,7 @@ export function openDemo({ cipherKey, report = () => {} }: Options): Demo {
   const calls: Demo['calls'] = []
   const interruptions: ({ operation: string } & Interruption)[] = []
 
-  async function answer(c: Context, host?: 'filehost' | 'ai'): Promise<Response> {
+  async function answer(c: Context, host?: OtherHost): Promise<Response> {
     const name = c.req.param('operation')!
     const operation = all.get(name)
     if (!operation)
@@ -72,13 +73,15 @@ export function openDemo({ cipherKey, report = () => {} }: Options): Demo {
         `${name}: the demo company has no such operation; demo/index.ts says how to add it`,
         404,
       )
-    if (operation.at !== host)
+
+    const { file, ...fields } = (await c.req.parseBody()) as Record<string, string> & { file?: File }
+    const at = typeof operation.at === 'function' ? operation.at(fields) : operation.at
+    if (at !== host)
       throw new Misuse(
-        `${name} belongs to ${operation.at ?? 'the business service'}, not to ${host ?? 'it'}`,
+        `${name} with these fields belongs to ${at ?? 'the business service'}, not to ${host ?? 'it'}`,
         404,
       )
 
-    const { file, ...fields } = (await c.req.parseBody()) as Record<string, string> & { file?: File }
     calls.push({
       operation: name,
       fields: Object.fromEntries(Object.entries(fields).filter(([field]) => !credentials.includes(field))),

@@ -13,13 +13,15 @@ export interface Call<Field extends string> {
   service: Service
 }
 
+export type OtherHost = 'filehost' | 'ai'
+
 export interface Operation<Field extends string = string> {
   /** The fields of the request. A token field asks for a login, "file" for an upload. */
   needs: readonly Field[]
   /** Fields that some pages leave out. */
   may?: readonly Field[]
-  /** The host beside the business service that answers this operation. */
-  at?: 'filehost' | 'ai'
+  /** The host beside the business service that answers this operation; by its fields where one code of it owns files. */
+  at?: OtherHost | ((fields: Record<Field, string>) => OtherHost | undefined)
   /** The reply travels enciphered. */
   enciphered?: true
   /** What the operation says when the login has ended, where that isn't the usual refusal. */

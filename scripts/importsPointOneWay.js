@@ -15,6 +15,7 @@ const rooms = [
   ['filters'],
   ['configured-form'],
   ['calls'],
+  ['detail'],
   ['posts'],
 ]
 

@@ -1,15 +1,14 @@
 import type { FieldSettings } from '@/designs/configured-form/fieldSettings'
+import { isLongText, type ShownField } from '@/designs/detail/fields'
+import type { MenuEntry } from '@/designs/detail/menu'
+import type { ShownPerson } from '@/designs/detail/people'
 import { encipheredCall, plainCall, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
+import type { Flag } from '@/utils/flag'
 import { cleanText, GetTimeStr } from '@/utils/util'
 import type { Khxx } from './customers'
 
 type Text = string | null | undefined
-/** 1 = yes. */
-export type Flag = string | number | boolean | null | undefined
-
-export const isOn = (flag: Flag) => Number(flag) > 0
-
 /** The people around a customer: maintainer, registrant, last modifier, auditor, locker, last caller. */
 type Role = 'wh' | 'dj' | 'xg' | 'sh' | 'sd' | 'th'
 
@@ -98,17 +97,6 @@ export interface FollowUpRow {
   duration?: string | number | null
 }
 
-/** An entry that the company adds to the menu. */
-export interface MenuEntry {
-  txtitle: string
-  /** Address of the icon; the text on it, shown when `txcount` is 1. */
-  txvalue: string
-  txtitle2?: Text
-  txcount?: Flag
-  /** Id of the form whose records the entry lists. */
-  id?: string | number | null
-}
-
 /** Everything about one customer. */
 export const GetKhxxListByIdFv = (kyid: string) =>
   encipheredCall<KhxxDetail>('GetKhxxListByIdFv', {
@@ -179,13 +167,6 @@ export const SdxxByBdlbBdbhFv = setMark('SdxxByBdlbBdbhFv')
 /** How a customer is named in the pages and requests that work on records of any kind. */
 export const addressOf = ({ id }: Pick<KhxxDetail, 'id'>) => ({ strBdlb: '6', strBdbh: id })
 
-/** A configured field ready to be shown: two of the short ones share a line, the long ones have a block each. */
-export interface ShownField {
-  label: string
-  value: string
-  size: 'half' | 'line' | 'block'
-}
-
 /** The short fields of both blocks, then the long ones. */
 export function shownFields(
   customer: KhxxDetail,
@@ -195,11 +176,7 @@ export function shownFields(
   const shown = ({ txfs, kdl }: FieldSettings, label: unknown, value: unknown): ShownField => {
     const field = { label: String(label ?? ''), value: String(value ?? '') }
     if (txfs === '日期') field.value = field.value.slice(0, 10)
-    if (
-      ['大文本', '富文本'].includes(String(txfs)) ||
-      ['width_textarea', 'width_textarea_x'].includes(String(kdl))
-    )
-      return { ...field, size: 'block' }
+    if (isLongText({ txfs, kdl })) return { ...field, size: 'block' }
     return { ...field, size: field.label.length + field.value.length > 10 ? 'line' : 'half' }
   }
   const fields = [
@@ -228,7 +205,7 @@ const cut = (text: string, over: number) =>
   text.length > over ? `${text.trim().slice(0, over - 1)}...` : text
 
 /** The people around a customer; those after the first two only when there are any. */
-export const staffOf = (customer: KhxxDetail) =>
+export const staffOf = (customer: KhxxDetail): (ShownPerson & { role: Role })[] =>
   roles
     .map(([role, title, time]) => {
       const text = (field: keyof KhxxDetail) => cleanText(String(customer[field] ?? ''))

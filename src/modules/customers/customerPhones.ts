@@ -4,12 +4,12 @@ import { openPage, usePage } from '@/framework/pages'
 import { noReply } from '@/service/call'
 import { NewCallBack_HwFv, type PrivacyCall } from '@/service/privacyCall'
 import { session } from '@/service/session'
+import { isOn } from '@/utils/flag'
 import {
   addressOf,
   type ContactRow,
   GetDhYhQzgjFv,
   type GuardedAction,
-  isOn,
   type KhxxDetail,
   NewCallBackFv,
   WriteZyrzFv,

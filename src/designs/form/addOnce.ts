@@ -1,7 +1,6 @@
-import { useResubmitGuard } from '@/designs/form/resubmitGuard'
 import { usePage } from '@/framework/pages'
 import { noReply, type Reply, rowsOf } from '@/service/call'
-import { useChanged } from './changed'
+import { useResubmitGuard } from './resubmitGuard'
 
 interface Adding<Fields, Row> {
   save(fields: Fields): Promise<Reply<string>>
@@ -9,19 +8,24 @@ interface Adding<Fields, Row> {
   latest(): Promise<Reply<Row[]>>
   /** Is a row what was sent then? */
   isSame(row: Row, fields: Fields, time: number): boolean
+  /** The row's id, where it isn't `id`. */
+  idOf?(row: Row): string
+  /** Says to other pages that there may be something new; without it, to the page below. */
+  changed?(): void
 }
 
 /**
  * Adds something, and never twice. A save without a reply may have arrived all the same: the next one first looks
  * whether it did, and goes on with what it finds. If the form has been changed in between, the user decides.
  */
-export function useAddOnce<Fields, Row extends { id: string }>({
+export function useAddOnce<Fields, Row>({
   save,
   latest,
   isSame,
+  idOf = ({ id }: Row & { id?: string }) => id ?? '',
+  changed,
 }: Adding<Fields, Row>) {
   const page = usePage()
-  const changed = useChanged()
   const guard = useResubmitGuard()
   const cover = <Outcome>(work: Promise<Outcome>) => page.during('数据提交中,请稍等', work)
   let lost: { fields: Fields; time: number } | undefined
@@ -35,14 +39,15 @@ export function useAddOnce<Fields, Row extends { id: string }>({
       lost = undefined
       const unchanged = JSON.stringify(fields) === JSON.stringify(sent)
       if (found && (unchanged || !(await wantsAnother())))
-        return { code: '1000', message: '', value: found.id }
+        return { code: '1000', message: '', value: idOf(found) }
     }
 
     const time = Date.now()
     const reply = await cover(save(fields))
     if (reply.code === noReply) {
       lost = { fields, time }
-      changed()
+      if (changed) changed()
+      else page.tellBelow({ onloadsx: 1 })
     }
     return reply
   }

@@ -27,6 +27,12 @@ export interface Field {
   several: boolean
   /** The form whose records it links to. */
   nbdid: string
+  /** "1" = its value is compared with that of other records while it is entered. */
+  sfpc: string
+  /** "1" = it may be changed by those who may change a record only in part. */
+  sfxg: string
+  /** What the automatic numbers of the field begin with; `typed` ones can be changed. */
+  numbered?: { prefix: string; typed?: true }
   /** What rows hold at first, in turn. */
   examples: string[]
 }
@@ -45,6 +51,8 @@ export const field = (label: string, name: string, txfs: string, more: More = {}
   xzcs: '',
   several: false,
   nbdid: '',
+  sfpc: '0',
+  sfxg: '0',
   ...more,
   options: more.options?.split(' ') ?? [],
   examples: more.examples?.split(' ') ?? [],
@@ -106,8 +114,9 @@ export const singleBlock = (fields: Field[]) =>
     ...common(field, i),
     ...choices(field),
     zdmc: field.name,
-    gllx: '',
+    gllx: '填写项',
     sfhz: '0',
+    sfpc: field.sfpc,
   }))
 
 /** No fields come as an empty text. */
@@ -178,7 +187,7 @@ export function sentValues(
 }
 
 /** The values by field name, of the names and values as they were joined. */
-export function pairs(names: string, values: string, fields: Field[]): Record<string, string> {
+export function pairs(names: string, values: string, fields: Pick<Field, 'name'>[]): Record<string, string> {
   if (!names) return {}
   const [keys, texts] = [names.split(',@,'), values.split(',@,')]
   if (keys.length !== texts.length)

@@ -13,7 +13,10 @@ import { notices } from './notices.ts'
 import { objects } from './objects.ts'
 import { places } from './places.ts'
 import { posts } from './posts.ts'
+import { recordForms } from './recordForms.ts'
+import { recordLists } from './recordLists.ts'
 import { records } from './records.ts'
+import { recordSaves } from './recordSaves.ts'
 import { reminders } from './reminders.ts'
 import { rights } from './rights.ts'
 import { session } from './session.ts'
@@ -46,7 +49,10 @@ export const subjects: Subject[] = [
   followUps,
   reminders,
   albums,
+  recordForms,
   records,
+  recordLists,
+  recordSaves,
   downloads,
   webPages,
 ]

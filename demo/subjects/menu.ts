@@ -72,6 +72,7 @@ export const menu: Subject = {
             { id: '32', mkmc: '新房项目', yjmkmc: '房产', blz5: '新房', sfxs: 'False' },
             { id: '33', mkmc: '托管合同', yjmkmc: '托管', blz5: '托管', sfxs: 'False' },
             { id: '34', mkmc: '车位(停用)', yjmkmc: '资产', blz5: '车位', sfxs: 'True' },
+            { id: '35', mkmc: '钥匙登记', yjmkmc: '房产', blz5: '钥匙', sfxs: 'False' },
           ]
         : [{ id: '531', mkmc: '商品', yjmkmc: '产品', blz5: '商品', sfxs: 'False' }],
 

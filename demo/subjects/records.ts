@@ -1,8 +1,9 @@
 import type { Company, Subject } from '../company.ts'
 import { at, isBetween } from '../dates.ts'
-import { exampleValues, type Field, field, isLink, linkId, turn } from '../formFields.ts'
-import { ok, operations, page } from '../operations.ts'
+import { exampleValues, type Field, isLink, linkId, turn } from '../formFields.ts'
+import { operations, page } from '../operations.ts'
 import { customersAt } from './customerForm.ts'
+import type { RecordForm } from './recordForms.ts'
 import { may } from './rights.ts'
 import { type Employee, employeeOf, isWithin, personOf } from './staff.ts'
 import { picture } from './uploads.ts'
@@ -29,124 +30,101 @@ export interface FormRecord {
   xgsj: string
   shsj: string
   sjsj: string
-}
-
-/** How a form's records are searched, listed and chosen, by names of its fields. */
-export interface RecordForm {
-  fields: Field[]
-  /** The fields that a keyword can be searched in, and those that a list shows. */
-  searched: string[]
-  listed: string[]
-  /** The fields that a form takes over from a chosen record. */
-  copied: string[]
-  /** The forms whose records can be linked to its records. */
-  linked: string[]
+  /** The object that it was entered under; empty for most. */
+  bdlb: string
+  bdbh: string
+  /** "0" private, "1" public, "2" in the pool; and the days until that changes. */
+  gp: string
+  syts: string
+  /** Names out of the form's tags, and the employees who keep it among their favourites. */
+  tags: string[]
+  keptBy: string[]
+  /** Fields that have changed lately: "1" red, "0" green. */
+  marks: Record<string, string>
 }
 
 declare module '../company.ts' {
   interface Company {
     records: FormRecord[]
-    /** By form id. */
-    recordForms: Record<string, RecordForm>
   }
 }
 
-const flat = [
-  field('小区名称', '小区名称', '小区选择', { sfbt: '1' }),
-  field('栋座', '栋座', '栋座选择'),
-  field('单元', '单元', '单元选择'),
-  field('房号', '房号', '房号选择'),
-  field('地址', '地址', '文本'),
-  field('户型', '户型', '文本', { options: '两室一厅 三室两厅 四室两厅' }),
-  field('面积', '面积', '小数', { dw: '㎡', examples: '89.5 128 143.2 76' }),
-  field('售价', '售价', '数字', { dw: '万元', examples: '365 1,280 498 296' }),
-  field('装修', '装修', '文本', { options: '毛坯 简装 精装' }),
-  field('业主', '业主', '客户选择'),
-  field('钥匙', '钥匙', '选择有无'),
-  field('委托日期', '委托日期', '日期'),
-  field('带看员工', '带看员工', '员工名称'),
-]
+export const formOf = ({ recordForms }: Company, { bdid }: Pick<FormRecord, 'bdid'>) => recordForms[bdid]!
 
-const project = [
-  field('项目名称', '项目名称', '文本', { sfbt: '1', examples: '云栖澜庭 江语宸院 未来之星 山水云邸' }),
-  field('均价', '均价', '数字', { dw: '元/㎡', examples: '42,000 38,500 56,800' }),
-  field('开盘日期', '开盘日期', '日期'),
-  field('项目专员', '项目专员', '员工名称'),
-]
+/** A flat is called by its place, any other record by its first field. */
+export function titleOf({ fields }: RecordForm, values: FormRecord['values']) {
+  const place = [values['小区名称'], values['栋座'], values['房号']].filter(Boolean).join(' ')
+  return place || (fields[0] && values[fields[0].name]) || ''
+}
 
-const contract = (rooms: string) => [
-  field('合同编号', '合同编号', '文本', { sfbt: '1', examples: 'TG2024001 TG2024002 TG2024003 TG2024004' }),
-  field('托管房源', '托管房源', '房源', { nbdid: rooms }),
-  field('月租金', '月租金', '数字', { dw: '元', examples: '4,500 6,200 3,800' }),
-  field('到期日期', '到期日期', '日期'),
-]
-
-function seedForms(company: Company): Company['recordForms'] {
-  const [first, second, third] = company.forms.map(form => form.id)
-  const titled = (fields: Field[], name: string, linked: string[] = []) => {
-    const names = fields.map(one => one.name)
-    return { fields, searched: [name], listed: names.slice(0, 4), copied: names.slice(1, 3), linked }
-  }
-  if (!second || !third)
-    return {
-      [first!]: titled([field('商品名称', '商品名称', '文本', { examples: '茶叶礼盒 保温杯' })], '商品名称'),
-    }
-  return {
-    [first!]: {
-      fields: flat,
-      searched: ['小区名称', '地址', '房号', '业主'],
-      listed: ['小区名称', '栋座', '房号', '户型', '面积', '售价'],
-      copied: ['小区名称', '地址', '面积', '售价'],
-      linked: [second, third],
-    },
-    [second]: titled(project, '项目名称'),
-    [third]: titled(contract(first!), '合同编号', [first!]),
-  }
+/** What makes single flats different from the rest, by their place in the table. */
+const specialValues: Record<number, Record<string, string>> = {
+  0: { 小区名称: '翠湖花园', 栋座: '6幢', 单元: '1单元', 房号: '1202' },
+  1: { 房源状态: '已售' },
+  2: { 所属项目: '对象已删除' },
+  4: { 所属项目: '编号为空' },
+  5: { 房源状态: '暂缓', 小区名称: '钱江新城国际金融中心锦绣东方壹号院东区' },
 }
 
 /** 30 flats and a few records of each other form. The first flat is that of the customers' first wish. */
 function seedRecords(company: Company): FormRecord[] {
   const main = company.dbid === '10021'
-  const forms = Object.entries(company.recordForms)
+  const forms = Object.entries(company.recordForms).filter(([, form]) => form.fields.length)
   const seeds = forms.flatMap(([bdid, form], k) =>
-    Array.from({ length: k ? 6 : main ? 30 : 8 }, (_, i) => ({ bdid, form, i })),
+    Array.from({ length: k ? (form.searched.length ? 6 : 14) : main ? 30 : 8 }, (_, i) => ({
+      bdid,
+      form,
+      i,
+    })),
   )
   const people = company.employees.filter(one => one.zt === '在职')
-  const records = seeds.map(({ bdid, form, i }, k): FormRecord => {
+  const firstId = main ? 301 : 801
+  return seeds.map(({ bdid, form, i }, k): FormRecord => {
     const values = exampleValues(company, form.fields, i)
-    if (main && !k) Object.assign(values, { 小区名称: '翠湖花园', 栋座: '6幢', 单元: '1单元', 房号: '1202' })
-    const place = [values['小区名称'], values['栋座'], values['房号']].filter(Boolean).join(' ')
+    for (const { name, numbered } of form.fields)
+      if (numbered) values[name] = `${numbered.prefix}${String(i + 1).padStart(6, '0')}`
+    if ('产权证号' in values) values['产权证号'] = `杭房权证字第${2024100 + i}号`
+    if ('房源状态' in values) values['房源状态'] = '在售'
+    if (main && !(k - i)) Object.assign(values, specialValues[i])
     const owner = i % 2 ? turn(people, i) : people[0]!
     const reviewed = turn(['1', '0', '1', '2'], i)
+    const listed = form.site && i % 3 === 0
     return {
-      id: String((main ? 301 : 801) + k),
+      id: String(firstId + k),
       bdid,
-      title: place || values[form.fields[0]!.name]!,
+      title: titleOf(form, values),
       values,
-      tp: picture(`flat-${k}`),
+      tp: i % 7 === 3 ? '' : picture(`flat-${k}`),
       shzt: reviewed,
       djrbh: owner.id,
       cjrbh: owner.id,
       xgrbh: people[1]!.id,
       shrbh: people[1]!.id,
-      sjrbh: '',
+      sjrbh: listed ? owner.id : '',
       djsj: at(-i - 1, '11:10'),
       xgsj: at(-i - 1, '15:30'),
       shsj: reviewed === '0' ? '' : at(-i - 1, '18:30'),
-      sjsj: '',
+      sjsj: listed ? at(-i, '09:00') : '',
+      // Keys are lent out of the first flat.
+      bdlb: form.searched.length ? '' : '14',
+      bdbh: form.searched.length ? '' : String(firstId),
+      gp: turn(['0', '1', '0', '2'], i),
+      syts: i % 5 ? String(30 - i) : '',
+      tags: form.tags.filter((_, n) => i % 4 !== 3 && n % 4 === i % 4),
+      keptBy: i % 6 ? [] : [people[0]!.id],
+      marks: form.pools && i % 5 < 2 ? { 售价: String(i % 5) } : {},
     }
   })
-  return records
 }
 
 /** Chosen flats and customers point at each other, so this is done when both are there. */
 function link(company: Company, records: FormRecord[]) {
   for (const [i, record] of records.entries())
-    for (const { name, txfs, nbdid } of company.recordForms[record.bdid]!.fields) {
+    for (const { name, txfs, nbdid } of formOf(company, record).fields) {
       const customer = txfs === '客户选择' ? turn(company.customers, i * 2) : undefined
       const choice = records.filter(one => one.bdid === nbdid)
       const other = choice.length ? turn(choice, i) : undefined
-      if (!customer && !other) continue
+      if (record.values[name] || (!customer && !other)) continue
       record.values[name] = customer?.khmc ?? other!.title
       record.values[linkId(name)] = (customer ?? other)!.id
     }
@@ -165,19 +143,31 @@ function marked({ txfs, dw, ...more }: Field, value: string): string {
   return isLink({ txfs, dw, ...more }) ? `${value}@@&&@@` : value
 }
 
-function recordRow(company: Company, record: FormRecord) {
-  const { values, title, ...row } = record
-  const { fields, listed, copied } = company.recordForms[record.bdid]!
+/** Who owns a record and when it was entered and last followed up, as every list tells it. */
+export function ownerOf(company: Company, record: FormRecord) {
   const { ygxm, bmbh, bmmc } = personOf(company, record.djrbh)
   const followUp = company.followUps.find(one => one.bdlb === '14' && one.bdbh === record.id)
   return {
-    ...Object.fromEntries(fields.map(one => [one.name, marked(one, values[one.name] ?? '')])),
-    ...row,
     jlid: record.id,
+    bdid: record.bdid,
+    djrbh: record.djrbh,
     djrmc: ygxm,
     djbmbh: bmbh,
     djbmmc: bmmc,
+    djsj: record.djsj,
     zjgjsj: followUp?.gjsj ?? null,
+  }
+}
+
+function choiceRow(company: Company, record: FormRecord) {
+  const { values, title, id, shzt, xgsj } = record
+  const { fields, listed, copied } = formOf(company, record)
+  return {
+    ...Object.fromEntries(fields.map(one => [one.name, marked(one, values[one.name] ?? '')])),
+    id,
+    shzt,
+    xgsj,
+    ...ownerOf(company, record),
     xzxscs: title,
     xzldtr: copied.join(';'),
     xcxlbxsx2: listed.join(','),
@@ -194,8 +184,8 @@ function peopleFor(company: Company, record: FormRecord, kind: string): string[]
   return company.employees.filter(one => one.ygxm === record.values[kind]).map(one => one.id)
 }
 
-const maySeeRecord = (company: Company, user: Employee, record: FormRecord) => {
-  const form = company.forms.find(one => one.id === record.bdid)
+export const maySeeForm = (company: Company, user: Employee, bdid: string) => {
+  const form = company.forms.find(one => one.id === bdid)
   return !!form && may(company, user, form.mkmc, '查看')
 }
 
@@ -206,18 +196,45 @@ function matches(record: FormRecord, names: string, words: string): boolean {
     return names.split(',@,').every((name, i) => record.values[name] === values[i])
   }
   if (!words.trim()) return true
+  if (names === 'ID') return record.id === words.trim()
   const searched = names ? [record.values[names] ?? ''] : [record.title, ...Object.values(record.values)]
   return searched.some(value => value.includes(words.trim()))
 }
 
-const fieldsOfKind = (company: Company, bdid: string, kind: string) => {
-  const found = company.recordForms[bdid]?.fields.filter(one => one.txfs === kind) ?? []
-  return ok(found.length ? found.map(({ name }) => ({ zdmc: name })) : '')
+/** The filters that all lists of records share. */
+export const recordFilters = [
+  ...(['strGjz', 'strGjzlx', 'strBmlx', 'strBmbh', 'strYgbh', 'strShzt', 'strRqlx'] as const),
+  ...(['strKssj', 'strJssj'] as const),
+]
+
+export function fits(
+  company: Company,
+  record: FormRecord,
+  {
+    strGjzlx,
+    strGjz,
+    strBmlx,
+    strBmbh,
+    strYgbh,
+    strShzt,
+    strRqlx,
+    strKssj,
+    strJssj,
+  }: Record<(typeof recordFilters)[number], string>,
+): boolean {
+  const people = peopleFor(company, record, strBmlx)
+  const date = (record[strRqlx as 'djsj'] ?? record.values[strRqlx]) || ''
+  return (
+    matches(record, strGjzlx, strGjz) &&
+    (!strYgbh || people.includes(strYgbh)) &&
+    (!strBmbh || people.some(id => isWithin(company, employeeOf(company, id)?.bmbh ?? '', strBmbh))) &&
+    (!strShzt || record.shzt === strShzt) &&
+    (!strRqlx || (!!date && isBetween(date, strKssj, strJssj)))
+  )
 }
 
 export const records: Subject = {
   tables: {
-    recordForms: seedForms,
     records(company) {
       const records = seedRecords(company)
       link(company, records)
@@ -226,59 +243,27 @@ export const records: Subject = {
   },
 
   operations: operations({
-    GetZnjlSearchFv: {
-      needs: ['lj', 'strToken', 'strBdid'],
-      answer({ company, fields }) {
-        const names = company.recordForms[fields.strBdid]?.searched ?? []
-        return ok(names.length ? names.map(zdmc => ({ zdmc })) : '')
-      },
-    },
-    GetZnjlSearchRqFv: {
-      needs: ['lj', 'strToken', 'strBdid'],
-      answer: ({ company, fields }) => fieldsOfKind(company, fields.strBdid, '日期'),
-    },
-    GetZnjlSearchYhFv: {
-      needs: ['lj', 'strToken', 'strBdid'],
-      answer: ({ company, fields }) => fieldsOfKind(company, fields.strBdid, '员工名称'),
-    },
-
-    GetznjlGldxBdidFv: {
-      needs: ['lj', 'strToken', 'strGlBdid'],
-      answer({ company, fields }) {
-        const ids = company.recordForms[fields.strGlBdid]?.linked ?? []
-        const linked = company.forms.filter(form => ids.includes(form.id))
-        return ok(linked.length ? linked.map(({ id, mkmc }) => ({ myid: id, bdmc: mkmc })) : '')
-      },
-    },
-
     /** Without a form it looks among the customers. `strBdbh` is left out: the record that is being edited is no duplicate of itself. */
     GetznjlSelectlistFv_V2: {
-      needs: [
-        ...(['lj', 'strToken', 'strBdid', 'strGjz', 'strGjzlx', 'strBmlx', 'strBmbh', 'strYgbh'] as const),
-        ...(['strShzt', 'strRqlx', 'strKssj', 'strJssj', 'strBdbh', 'PageNo', 'PageSize', 'strLy'] as const),
-      ],
+      needs: ['lj', 'strToken', 'strBdid', ...recordFilters, 'strBdbh', 'PageNo', 'PageSize', 'strLy'],
       answer({ company, user, fields, service }) {
-        const { strBdid, strBmlx, strBmbh, strYgbh, strShzt, strRqlx } = fields
+        const { strBdid, strBdbh } = fields
         if (!strBdid) return customersAt(company, user, fields)
-        const found = company.records.filter(one => {
-          const people = peopleFor(company, one, strBmlx)
-          const date = (one[strRqlx as 'djsj'] ?? one.values[strRqlx]) || ''
-          return (
+        const found = company.records.filter(
+          one =>
             one.bdid === strBdid &&
-            one.id !== fields.strBdbh &&
-            maySeeRecord(company, user, one) &&
-            matches(one, fields.strGjzlx, fields.strGjz) &&
-            (!strYgbh || people.includes(strYgbh)) &&
-            (!strBmbh ||
-              people.some(id => isWithin(company, employeeOf(company, id)?.bmbh ?? '', strBmbh))) &&
-            (!strShzt || one.shzt === strShzt) &&
-            (!strRqlx || (!!date && isBetween(date, fields.strKssj, fields.strJssj)))
-          )
-        })
-        // Unlike other replies this one gives whole addresses.
-        const tp = (path: string) => `${service.origin}/pictures${path}`
-        return page(found, fields, one => ({ ...recordRow(company, one), tp: tp(one.tp) }))
+            one.id !== strBdbh &&
+            maySeeForm(company, user, strBdid) &&
+            fits(company, one, fields),
+        )
+        return page(found, fields, one => ({
+          ...choiceRow(company, one),
+          tp: wholeAddress(service.origin, one.tp),
+        }))
       },
     },
   }),
 }
+
+/** Unlike other replies those about records give whole addresses of pictures. */
+export const wholeAddress = (origin: string, path: string) => path && `${origin}/pictures${path}`

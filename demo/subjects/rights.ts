@@ -77,6 +77,8 @@ const byRole: Record<string, Omit<Right, 'ygid'>[]> = {
     { mkmc: '*', qxmc: '*', fw: '本人' },
     { mkmc: '*', qxmc: '审核', fw: '无' },
     { mkmc: '*', qxmc: '点评', fw: '无' },
+    // Of the company's own records.
+    { mkmc: '*', qxmc: '部分修改', fw: '全部' },
     { mkmc: '使用统计', qxmc: '*', fw: '无' },
     { mkmc: '班次时间', qxmc: '*', fw: '无' },
     { mkmc: '班次时间', qxmc: '查看', fw: '全部' },

@@ -7,17 +7,28 @@ const quality = 0.8
 /** Smaller files are fit as they are. */
 const smallFile = 300 * 1024
 
+interface PictureChoice {
+  /** Photographed contracts must stay readable: they are not made smaller. */
+  asTaken?: boolean
+  /** Can show that large ones take their time. */
+  during?: (shrinking: Promise<File[]>) => Promise<File[]>
+}
+
 /**
  * Lets the user pick pictures from the album or take one with the camera, at most `max`, in a size fit for sending.
- * `during` can show that large ones take their time. Gives an empty list when the user closes the choice, and fails
- * with a "NotAllowedError" when the phone denies the camera or the album. Show a picked file with
- * `URL.createObjectURL(file)`.
+ * Gives an empty list when the user closes the choice, and fails with a "NotAllowedError" when the phone denies the
+ * camera or the album. Show a picked file with `URL.createObjectURL(file)`.
  */
-export async function pickPictures(max = 1, during = (shrinking: Promise<File[]>) => shrinking) {
+export async function pickPictures(
+  max = 1,
+  { asTaken = false, during = shrinking => shrinking }: PictureChoice = {},
+) {
   // The phone shrinks them itself, outside the small memory of a web view.
-  if (native) return (await pickOnPhone(max)).slice(0, max)
-  const files = await chooseFiles({ accept: 'image/*', several: max > 1 })
-  return during(shrink(files.filter(({ type }) => type.startsWith('image/')).slice(0, max)))
+  if (native) return (await pickOnPhone(max, asTaken)).slice(0, max)
+  const files = (await chooseFiles({ accept: 'image/*', several: max > 1 }))
+    .filter(({ type }) => type.startsWith('image/'))
+    .slice(0, max)
+  return asTaken ? files : during(shrink(files))
 }
 
 async function shrink(files: File[]) {
@@ -28,7 +39,7 @@ async function shrink(files: File[]) {
   return small
 }
 
-async function pickOnPhone(max: number) {
+async function pickOnPhone(max: number, asTaken: boolean) {
   const [{ ActionSheet, ActionSheetButtonStyle }, { Camera, CameraResultType, CameraSource }] =
     await Promise.all([import('@capacitor/action-sheet'), import('@capacitor/camera')])
   const { index } = await ActionSheet.showActions({
@@ -38,7 +49,7 @@ async function pickOnPhone(max: number) {
       { title: '取消', style: ActionSheetButtonStyle.Cancel },
     ],
   })
-  const size = { width: fit, height: fit, quality: 100 * quality }
+  const size = asTaken ? { quality: 100 } : { width: fit, height: fit, quality: 100 * quality }
   try {
     if (index === 0) {
       const { webPath, format } = await Camera.getPhoto({

@@ -1,23 +1,29 @@
-import { onUnmounted, ref } from 'vue'
+import { onUnmounted, type Ref, ref } from 'vue'
 import { usePage } from '@/framework/pages'
 import { pickPictures } from '@/phone/pictures'
 import { outcomeText, type Reply } from '@/service/call'
-import { AddImageForAndroidFv, type PictureOwner } from '@/service/upload'
+import type { UploadProgress } from '@/service/upload'
 import { log } from '@/utils/log'
 
-export interface PickedPicture {
+/** A file that the user picked on the phone. */
+export interface Upload {
   file: File
-  /** Shows the picture while the page is open. */
+  /** Shows the file while the page is open. */
   address: string
   /** The service has it: it is never sent again. */
   stored: boolean
+  /** Why it could not be stored. */
+  failure: string
 }
 
 /** Lets the user pick pictures, at most so many, and says why when that fails. */
-export function usePicturePicker() {
+export function usePicturePicker({ asTaken = false } = {}) {
   const page = usePage()
   return (max?: number): Promise<File[]> =>
-    pickPictures(max, shrinking => page.during('图片处理中...', shrinking)).catch(error => {
+    pickPictures(max, {
+      asTaken,
+      during: shrinking => page.during('图片处理中...', shrinking),
+    }).catch(error => {
       log('warn', 'No picture could be picked', error)
       const denied = error instanceof DOMException && error.name === 'NotAllowedError'
       page.say(denied ? '请在手机设置中允许使用相机和相册' : '图片选择失败，请重试', 2000)
@@ -25,55 +31,94 @@ export function usePicturePicker() {
     })
 }
 
-/**
- * The pictures of a form, shown by `PictureGrid`. They are sent when the form's record has been saved:
- *
- *   const pictures = usePictures()
- *   …
- *   if (await pictures.store({ strBdlb: '26', strBdbh: tpid, strTpmc: '跟进图片' })) page.back()
- *
- * When some can't be stored the user is told, and the next `store` sends only those. `send` is the operation that
- * stores one of them.
- */
-export function usePictures({ max = 8, send = AddImageForAndroidFv } = {}) {
-  const page = usePage()
-  const choose = usePicturePicker()
-  const list = ref<PickedPicture[]>([])
-
-  async function pick() {
-    const files = await choose(max - list.value.length)
-    // Two quick taps open two choices.
-    for (const file of files.slice(0, max - list.value.length))
-      list.value.push({ file, address: URL.createObjectURL(file), stored: false })
-  }
-
-  function remove(picture: PickedPicture) {
-    URL.revokeObjectURL(picture.address)
-    list.value = list.value.filter(other => other !== picture)
-  }
-
-  /** Sends what isn't stored yet, all at once. True when the service has every picture. */
-  async function store(owner: PictureOwner) {
-    const missing = list.value.filter(({ stored }) => !stored)
-    const replies = await Promise.all(
-      missing.map(async picture => {
-        const reply = await send(picture.file, owner, percent => {
-          const place = list.value.filter(({ stored }) => stored).length + 1
-          page.say(`第${place}张图上传进度${percent}%`)
-        })
-        picture.stored = reply.code === '1000'
-        return reply
-      }),
-    )
-    const failure = replies.find(({ code }) => code !== '1000')
-    if (failure) page.say(failureText(failure))
-    return !failure
-  }
-
-  onUnmounted(() => list.value.forEach(({ address }) => URL.revokeObjectURL(address)))
-  return { list, max, pick, remove, store }
+interface Options<Details> {
+  /** How many files may wait at a time. */
+  max?: number
+  /** Lets the user choose up to so many; pictures, unless the page says otherwise. */
+  choose?: (max: number) => Promise<File[]>
+  /** A new choice takes the place of the former one. */
+  replaces?: boolean
+  /** What the page keeps of each file beside it, as it is when the file is picked: a theme, or fields to fill in. */
+  details?: () => Details
+  /** Makes a file fit for sending, one after another and each only once. */
+  prepare?: (file: File) => File | Promise<File>
+  /** What the user reads while a file is on its way: it is number `place` of its batch, and `stored` have arrived. */
+  progress?: (percent: number, place: number, stored: number) => string
 }
 
-export type Pictures = ReturnType<typeof usePictures>
+/**
+ * The files of a page that wait to be sent. A form sends them when its record has been saved:
+ *
+ *   const pictures = useUploads()
+ *   …
+ *   const owner = { strBdlb: '26', strBdbh: tpid, strTpmc: '跟进图片' }
+ *   if (await pictures.store(({ file }, progress) => AddImageForAndroidFv(file, owner, progress))) page.back()
+ *
+ * When some can't be stored the user is told, and the next `store` sends only those.
+ */
+export function useUploads<Details extends object = object>({
+  max = 8,
+  choose = usePicturePicker(),
+  replaces = false,
+  details,
+  prepare = file => file,
+  progress = (percent, _, stored) => `第${stored + 1}张图上传进度${percent}%`,
+}: Options<Details> = {}) {
+  type One = Upload & Details
+  const page = usePage()
+  const list = ref([]) as Ref<One[]>
+  const prepared = new WeakSet<File>()
 
-const failureText = (reply: Reply) => (reply.code === '1001' ? '该用户没有上传图片权限' : outcomeText(reply))
+  async function pick() {
+    const room = () => max - list.value.filter(({ stored }) => stored || !replaces).length
+    const files = await choose(room())
+    if (files.length && replaces) list.value.filter(({ stored }) => !stored).forEach(remove)
+    // Two quick taps open two choices.
+    for (const file of files.slice(0, room()))
+      list.value.push({
+        ...(details?.() as Details),
+        file,
+        address: URL.createObjectURL(file),
+        stored: false,
+        failure: '',
+      })
+  }
+
+  function remove(one: Upload) {
+    URL.revokeObjectURL(one.address)
+    list.value = list.value.filter(other => other !== one)
+  }
+
+  const clear = () => list.value.forEach(remove)
+
+  /** Sends what isn't stored yet, all at once. True when the service has every file. */
+  async function store(send: (one: One, progress: UploadProgress) => Promise<Reply>) {
+    const missing = list.value.filter(({ stored }) => !stored)
+    let ready: Promise<void> = Promise.resolve()
+    const replies = await Promise.all(
+      missing.map(async (one, index) => {
+        await (ready = ready.then(async () => {
+          if (!prepared.has(one.file)) one.file = await prepare(one.file)
+          prepared.add(one.file)
+        }))
+        const reply = await send(one, percent =>
+          page.say(progress(percent, index + 1, list.value.filter(({ stored }) => stored).length)),
+        )
+        one.stored = reply.code === '1000'
+        one.failure = one.stored ? '' : failureText(one, reply)
+        return one
+      }),
+    )
+    const failed = replies.find(({ stored }) => !stored)
+    if (failed) page.say(failed.failure)
+    return !failed
+  }
+
+  onUnmounted(clear)
+  return { list, max, pick, remove, clear, store }
+}
+
+export type Uploads = Pick<ReturnType<typeof useUploads>, 'list' | 'max' | 'pick' | 'remove'>
+
+const failureText = ({ file }: Upload, reply: Reply) =>
+  reply.code === '1001' && file.type.startsWith('image/') ? '该用户没有上传图片权限' : outcomeText(reply)

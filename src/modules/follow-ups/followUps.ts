@@ -2,8 +2,9 @@ import { callLength, isCall } from '@/designs/calls/calls'
 import type { LinkedObject } from '@/designs/company/linkedObject'
 import type { FieldSettings } from '@/designs/configured-form/fieldSettings'
 import { FieldValuePacking } from '@/designs/configured-form/FieldValuePacking'
+import { storedPicture } from '@/designs/media/storedPictures'
 import type { Query } from '@/framework/pages'
-import { hostedFile, recording } from '@/service/addresses'
+import { recording } from '@/service/addresses'
 import { type RequestFields, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
 import { cut, GetStrDataZH, getTime, GetTimeStr, linesOf } from '@/utils/util'
@@ -196,10 +197,9 @@ export function followUpRow(followUp: FollowUp, { photo, time = 16, way = 18, ca
     gjnr: linesOf(gjnr),
     call: calls && isCall(gjfs) ? { address: recording(gjnr), length: callLength(duration) } : undefined,
     pinned: Number(followUp.pxbh) > 0,
-    /** Addresses of the pictures; the service keeps a small one of each. */
-    pictures: ((pictures && followUp.tplist) || []).flatMap(({ tplj }) =>
-      tplj ? [{ small: hostedFile(tplj.replace('/pics', '/pics/small')), full: hostedFile(tplj) }] : [],
-    ),
+    pictures: ((pictures && followUp.tplist) || [])
+      .filter(({ tplj }) => tplj)
+      .map(({ tplj }) => storedPicture(tplj)),
   }
 }
 export type FollowUpRow = ReturnType<typeof followUpRow>

@@ -8,7 +8,7 @@ test('every page is there once, the first one is the login', () => {
 })
 
 test('every tile opens a page', () => {
-  const [form] = catalogueTiles([{ id: 1, yjmkmc: '房产', mkmc: '楼盘', mktb: '', lx: '2', sfxs: 'False' }])
+  const [form] = catalogueTiles([{ id: '1', yjmkmc: '房产', mkmc: '楼盘', mktb: '', lx: '2', sfxs: 'False' }])
   const targets = [...ModuleMenuTable.values(), ...[moreTile, settingsTile, form].map(tile => tile?.blz2)]
   expect(targets).toHaveLength(43)
   expect(targets.filter(target => !routes.has(String(target).slice(1).split('?')[0]!))).toEqual([])

@@ -70,6 +70,19 @@ export async function encipheredCall<Value = unknown, More = object>(
   return readReply<Value, More>(operation, body && (await Decrypt(body).catch(() => '')))
 }
 
+/**
+ * Operations differ in what they send as a number or as text, and as null or not at all. Pages see only texts, and
+ * nothing where nothing is.
+ */
+function texts(sent: unknown): unknown {
+  if (typeof sent === 'number') return String(sent)
+  if (Array.isArray(sent)) return sent.filter(one => one !== null).map(texts)
+  if (typeof sent !== 'object' || !sent) return sent
+  const record: Record<string, unknown> = {}
+  for (const [name, member] of Object.entries(sent)) if (member !== null) record[name] = texts(member)
+  return record
+}
+
 /** Reads a reply's body. What can't be read counts as no reply; its text is not logged, it may hold a login. */
 export function readReply<Value, More = object>(
   operation: string,
@@ -77,11 +90,11 @@ export function readReply<Value, More = object>(
 ): Reply<Value, More> {
   if (body !== undefined) {
     try {
-      const { returnModel } = JSON.parse(body)
+      const { returnModel } = texts(JSON.parse(body)) as { returnModel: Reply<Value, More> }
       return {
         ...returnModel,
-        code: String(returnModel.code ?? ''),
-        message: String(returnModel.message ?? ''),
+        code: returnModel.code ?? '',
+        message: returnModel.message ?? '',
       }
     } catch {
       log('warn', operation, 'answered something that is no reply')
@@ -93,6 +106,8 @@ export function readReply<Value, More = object>(
 /** What to tell the user about an outcome that has no text of its own. */
 export const outcomeText = (reply: Reply) => reply.message || '操作失败,请重新操作'
 
-/** The rows of a reply, or of a list inside a row; some operations send an empty text for none. */
-export const rowsOf = <Row>(list: { value?: Row[] } | null | undefined) =>
-  Array.isArray(list?.value) ? list.value : []
+/** A list inside a row. For an empty one some operations send an empty text. */
+export const listOf = <Row>(list: Row[] | undefined): Row[] => (Array.isArray(list) ? list : [])
+
+/** The rows of a reply, or of a reply inside a row. */
+export const rowsOf = <Row>(reply: { value?: Row[] } | null | undefined) => listOf(reply?.value)

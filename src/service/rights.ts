@@ -3,8 +3,8 @@ import { session } from './session'
 
 /** The department and employee numbers of whoever is responsible for a record. */
 export interface Owner {
-  bmbh: string | number
-  ygbh: string | number
+  bmbh: string
+  ygbh: string
 }
 
 /** What the service said: yes, no, or nothing because it could not be reached. */

@@ -6,7 +6,7 @@ const company = () => ({ ...loginFields(), strDbid: session.dbid })
 /** Texts of the company's settings, in the order of the names; empty where nothing is set or could be read. */
 export async function GetSysteminiFv(...names: string[]) {
   const fields = { ...company(), strCsmc: names.join(',') }
-  const reply = await serviceCall<{ csnr?: string | null }[]>('GetSysteminiFv', fields)
+  const reply = await serviceCall<{ csnr?: string }[]>('GetSysteminiFv', fields)
   const rows = reply.code === '1000' ? rowsOf(reply) : []
   return names.map((_, place) => rows[place]?.csnr ?? '')
 }

@@ -1,7 +1,9 @@
 import { log } from './log'
 
-/** A text field of a service reply. */
-type ServiceText = string | null | undefined
+/** What may stand where a text is expected. */
+export type TextLike = string | number | null | undefined
+
+export const textOf = (value: TextLike) => String(value ?? '')
 
 const pad = (number: number) => String(number).padStart(2, '0')
 
@@ -20,8 +22,8 @@ const timeForm =
  * Reads the dates and times that the service and this module write, all of them as local time.
  * The built-in parser takes YYYY-MM-DD for UTC, and some phones refuse the other forms.
  */
-export function readTime(text: ServiceText): Date | undefined {
-  const parts = timeForm.exec(text?.trim() ?? '')
+export function readTime(text: TextLike): Date | undefined {
+  const parts = timeForm.exec(textOf(text).trim())
   if (!parts) return
   const [, year, month, day, hours = 0, minutes = 0, seconds = 0] = parts
   const date = [Number(year), Number(month) - 1, Number(day)] as const
@@ -62,28 +64,28 @@ export function fun_date(days: number) {
 export const getYesdayToday = (day: 1 | 2 | 3) => fun_date(day - 2)
 
 /** "星期一" and so on; empty when the text is no date. */
-export function getWeek(date: ServiceText) {
+export function getWeek(date: TextLike) {
   const day = readTime(date)?.getDay()
   return day === undefined ? '' : `星期${'天一二三四五六'[day]}`
 }
 
 /** A part of a service time: 0 to 10 the date, 0 to 16 up to the minute, 11 to 16 hour and minute. */
-export const GetTimeStr = (time: ServiceText, from: number, to: number) =>
-  (time ?? '').replace('T', ' ').slice(from, to)
+export const GetTimeStr = (time: TextLike, from: number, to: number) =>
+  textOf(time).replace('T', ' ').slice(from, to)
 
 /** The time between two moments as HH:mm:ss, the hours not limited to 24; empty unless the end is the later one. */
-export function TimeDifference(start: ServiceText, end: ServiceText) {
+export function TimeDifference(start: TextLike, end: TextLike) {
   const ms = Number(readTime(end)) - Number(readTime(start))
   if (!(ms > 0)) return ''
   const seconds = Math.floor(ms / 1000)
   return [seconds / 3600, (seconds / 60) % 60, seconds % 60].map(part => pad(Math.floor(part))).join(':')
 }
 
-const isBefore = (a: ServiceText, b: ServiceText) => Number(readTime(a)) < Number(readTime(b))
+const isBefore = (a: TextLike, b: TextLike) => Number(readTime(a)) < Number(readTime(b))
 
-export const TimeDifference2 = (a: ServiceText, b: ServiceText) => (isBefore(a, b) ? '已过期' : '待处理')
+export const TimeDifference2 = (a: TextLike, b: TextLike) => (isBefore(a, b) ? '已过期' : '待处理')
 
-export const TimeDifference3 = (a: ServiceText, b: ServiceText) => (isBefore(a, b) ? '1' : '0')
+export const TimeDifference3 = (a: TextLike, b: TextLike) => (isBefore(a, b) ? '1' : '0')
 
 /** 3725 seconds are "1小时2分5秒". */
 export function getDuration(seconds: number) {
@@ -101,29 +103,31 @@ export function getDuration(seconds: number) {
     .join('')
 }
 
-export const SubingStr = (text: string, length: number) => text.slice(0, length)
+export const SubingStr = (text: TextLike, length: number) => textOf(text).slice(0, length)
 
-export const SubingStr2 = (text: string, from: number, to: number) => text.slice(from, to)
+export const SubingStr2 = (text: TextLike, from: number, to: number) => textOf(text).slice(from, to)
 
 /** What lists show of names: one of more than `over` characters ends in "..." */
-export const cut = (text: ServiceText, over: number, kept = over - 1) =>
-  text && text.length > over ? `${text.slice(0, kept)}...` : (text ?? '')
+export function cut(text: TextLike, over: number, kept = over - 1) {
+  const whole = textOf(text)
+  return whole.length > over ? `${whole.slice(0, kept)}...` : whole
+}
 
 // The service joins the values of a list with ";" or ",", often with one more at the end.
 
-export const GetStrData = (list: string) => list.replace(/;$/, '')
+export const GetStrData = (list: TextLike) => textOf(list).replace(/;$/, '')
 
-export const GetStrDataZH = (list: string) => list.replace(/,$/, '')
+export const GetStrDataZH = (list: TextLike) => textOf(list).replace(/,$/, '')
 
-export const GetStrDataTH = (list: string) => list.replaceAll(';', ',')
+export const GetStrDataTH = (list: TextLike) => textOf(list).replaceAll(';', ',')
 
 export const GetStrDataDH = GetStrDataTH
 
-export const GetStrDataFd = (list: string) => list.replaceAll(',', ';')
+export const GetStrDataFd = (list: TextLike) => textOf(list).replaceAll(',', ';')
 
 /** How often a regular expression matches. */
-export const countCharacter = (text: string, pattern: string) =>
-  text.match(new RegExp(pattern, 'g'))?.length ?? 0
+export const countCharacter = (text: TextLike, pattern: string) =>
+  textOf(text).match(new RegExp(pattern, 'g'))?.length ?? 0
 
 export function getFileExtension(fileName: unknown) {
   if (typeof fileName === 'string' && fileName) return /\.([^.]*)$/.exec(fileName)?.[1] ?? ''
@@ -132,20 +136,22 @@ export function getFileExtension(fileName: unknown) {
 }
 
 /** Hides a phone number but for its first three digits and the last. */
-export const getPhoneStr = (phone: string) =>
-  phone.length > 7 ? `${phone.slice(0, 3)}*******${phone.slice(-1)}` : '*******'
+export function getPhoneStr(phone: TextLike) {
+  const digits = textOf(phone)
+  return digits.length > 7 ? `${digits.slice(0, 3)}*******${digits.slice(-1)}` : '*******'
+}
 
 export const toFix = (value: number | string, digits: number) => Number(value).toFixed(digits)
 
 /** A stored text as typed; the service ends its lines in its own way. */
-export const linesOf = (text: ServiceText) => (text ?? '').replaceAll('\r\n', '\n')
+export const linesOf = (text: TextLike) => textOf(text).replaceAll('\r\n', '\n')
 
 /** A service text fit for display: the placeholder "暂无" is no text, and lines end in a line feed alone. */
-export const cleanText = (text: ServiceText) => (text === '暂无' ? '' : linesOf(text))
+export const cleanText = (text: TextLike) => (text === '暂无' ? '' : linesOf(text))
 
 /** An excerpt of an HTML text on one line, without tags, entities and white space. */
-export const delHtmlTag = (html: ServiceText) =>
-  (html ?? '')
+export const delHtmlTag = (html: TextLike) =>
+  textOf(html)
     .replace(/&lt;.*?&gt;/gs, '')
     .replace(/[\s\b]/g, '')
     .replace(/<[^>]*>/g, '')
@@ -156,5 +162,5 @@ export const emojiCode =
   /\[(微笑|呲牙|偷笑|发呆|抠鼻|流泪|擦汗|亲亲|坏笑|疑问|握手|抱拳|拳头|勾引|OK|NO|胜利|差劲|强|弱|色|害羞|委屈|可怜|再见|晕|奋斗|鄙视|睡|衰|爱心|心碎|蛋糕|药|菜刀|咖啡|示爱|炸弹|便便|啤酒)\]/g
 
 /** Puts pictures in the place of codes like "[微笑]". `root` is the address of the static files. The result is HTML. */
-export const GetEmoji = (text: ServiceText, root: string) =>
-  (text ?? '').replace(emojiCode, `<img src="${root}/fvxcxtp/emoji/$1.png" width="20" height="20">`)
+export const GetEmoji = (text: TextLike, root: string) =>
+  textOf(text).replace(emojiCode, `<img src="${root}/fvxcxtp/emoji/$1.png" width="20" height="20">`)

@@ -1,4 +1,4 @@
-import { serviceCall } from '@/service/call'
+import { listOf, rowsOf, serviceCall } from '@/service/call'
 import { session } from '@/service/session'
 
 export interface Employee {
@@ -20,7 +20,15 @@ export interface Department {
 }
 
 /** The company's departments with their employees, in the company's order. */
-export const departmentTree = () => serviceCall<Department[]>('GetListQyygbmbFv', { lj: session.conn })
+export const departmentTree = () => staff('GetListQyygbmbFv')
+
+/** The same for pages that hand something over, and for the calls. */
+export const GetListQyygbmb = () => staff('GetListQyygbmb')
+
+async function staff(operation: string) {
+  const reply = await serviceCall<Department[]>(operation, { lj: session.conn })
+  return { ...reply, value: rowsOf(reply).map(row => ({ ...row, ygxx: listOf(row.ygxx) })) }
+}
 
 /** An employee as one of a department; requests name both. */
 export interface Person {

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { PostMarkup } from './PostMarkup'
 
 /** A mention as <…>, good news as !…!, an emoji as (…). */
-const drawn = (text: string | null) =>
+const drawn = (text: string | undefined) =>
   PostMarkup(text)
     .map(({ text, emoji, look }) =>
       emoji ? `(${emoji})` : look ? { mention: `<${text}>`, goodNews: `!${text}!` }[look] : text,
@@ -19,5 +19,5 @@ test.each([
   ['【喜报】签约【喜报】', '!【喜报】!签约【喜报】'],
   ['<b>1 &lt; 2</b>\r\n[大笑]', '<b>1 &lt; 2</b>\n[大笑]'],
   ['暂无', '暂无'],
-  [null, ''],
+  [undefined, ''],
 ])('%j', (typed, shown) => expect(drawn(typed)).toBe(shown))

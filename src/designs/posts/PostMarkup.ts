@@ -2,7 +2,7 @@ import { emojiCode, linesOf } from '@/utils/util'
 
 /** Pictures, files or comments of a post; `value` is no list when there are none. */
 interface Attached<Row> {
-  count?: number | string
+  count?: string
   value?: Row[]
 }
 
@@ -10,43 +10,43 @@ interface Attached<Row> {
 export interface WorkCirclePost {
   id: string
   /** Text as typed, see `PostMarkup`. */
-  nr?: string | null
+  nr?: string
   /** Time, author and the path of the author's photo. */
-  fbsj?: string | null
-  fbrmc?: string | null
-  fbzstp?: string | null
+  fbsj?: string
+  fbrmc?: string
+  fbzstp?: string
   /** Anything but "0": red dots on the photos. */
-  sfyhd?: string | number
+  sfyhd?: string
   /** What the post is about: "6" a customer, "14" a record, and its id. For good news `bdbh` is the deal's id. */
-  bdlb?: string | number
-  bdbh?: string | number
+  bdlb?: string
+  bdbh?: string
   /** Its kind (for a record, the form's name), its own name and the form's id. */
-  bddxmc?: string | null
-  bddxmc2?: string | null
-  bddxmc3?: string | number | null
+  bddxmc?: string
+  bddxmc2?: string
+  bddxmc3?: string
   /** Flags that the record's page is opened with. */
   sfygj?: string
   sfytx?: string
   /** "成交喜报": good news of a deal. */
-  fl?: string | null
+  fl?: string
   /** The mentioned employee; 0 or empty when there is none. */
-  atrbh?: string | number | null
+  atrbh?: string
   /** Paths of small and full pictures. */
   tpxx?: Attached<{ tplj: string; bigtplj: string }>
   /** Path and name of files. */
   wjxx?: Attached<{ wjlj: string; wjmc: string }>
   /** The post that this one forwards. */
-  zfxx?: { returnModel?: Attached<WorkCirclePost> } | null
+  zfxx?: { returnModel?: Attached<WorkCirclePost> }
   fhxx?: Attached<WorkCircleReply>
 }
 
 export interface WorkCircleReply {
   id?: string
-  nr?: string | null
+  nr?: string
   /** Time, author and the path of the author's photo. */
-  hfsj?: string | null
-  hfrmc?: string | null
-  hfzstp?: string | null
+  hfsj?: string
+  hfrmc?: string
+  hfzstp?: string
 }
 
 /** A stretch of a post's text, or the name of an emoji picture. */
@@ -60,7 +60,7 @@ export interface PostPiece {
  * Cuts the text of a post into what is shown in its own way: "[微笑]" is a picture, the first "@[name]" a coloured
  * mention without its brackets, the first "【喜报】" is red. Everything else stays as typed, HTML included.
  */
-export function PostMarkup(text: string | null | undefined) {
+export function PostMarkup(text: string | undefined) {
   const pieces: PostPiece[] = []
   const add = (text: string, look?: PostPiece['look']) => {
     const last = pieces.at(-1)

@@ -147,3 +147,24 @@ test('the first employee is the sealer once the untouched picker is confirmed', 
   const director = company.employees.find(({ ygxm }) => ygxm === '陈国栋')!
   expect(company.sealRequests).toMatchObject([{ fprbh: director.id, fpyy: '已交意向金' }])
 })
+
+test('a department without employees, sent as an empty text, leaves the others to choose from', async () => {
+  const company = JSON.stringify({
+    returnModel: {
+      code: '1000',
+      value: [
+        { id: 1, bmmc: '新店', ygxx: '' },
+        { id: 2, bmmc: '老店', ygxx: [{ id: 3, ygxm: '周航' }] },
+      ],
+    },
+  })
+  await openApp({
+    at: '/packageB/pages/Khxx/Sqfp/Sqfp',
+    prepare: demo => demo.interrupt('GetListQyygbmb', { body: company }),
+  })
+  await tap('锁盘人')
+  await tap('老店')
+  await tap('周航')
+  await tap('确定')
+  await see('周航')
+})

@@ -1,6 +1,5 @@
-import type { Department } from '@/designs/company/departments'
 import { type RequestFields, serviceCall } from '@/service/call'
-import { loginFields, session } from '@/service/session'
+import { loginFields } from '@/service/session'
 
 const change = (operation: string) => (fields: RequestFields) =>
   serviceCall<string>(operation, {
@@ -19,6 +18,3 @@ export const UpdateKyztByIDFv = change('UpdateKyztByIDFv')
 
 /** Applies for an object to be locked for an employee until a date. */
 export const SqfpByBdlbBdbhFv = change('SqfpByBdlbBdbhFv')
-
-/** The departments with their employees, for the pages that hand something over and for the calls. */
-export const GetListQyygbmb = () => serviceCall<Department[]>('GetListQyygbmb', { lj: session.conn })

@@ -142,7 +142,7 @@ test('review mode offers no new customers', async () => {
 
 test.each([
   [
-    { gk: 0, syts: 12 },
+    { gk: '0', syts: '12' },
     { kind: '私客', days: '(12天)' },
   ],
   [{ gk: '0' }, { kind: '私客', days: '(0天)' }],
@@ -151,13 +151,13 @@ test.each([
     { kind: '公客', days: '(3天)' },
   ],
   [
-    { gk: 2, syts: 5 },
+    { gk: '2', syts: '5' },
     { kind: '淘宝池', days: '' },
   ],
   [{ sf: '浙江省', qx: '西湖区' }, { region: '浙江省  西湖区' }],
   [{ khmc: ' 李建国' }, { khxs: '李' }],
   [{ khmc: undefined }, { khmc: '', khxs: '' }],
-  [{ sfzd: 1, scxx: '1', sfsd: '0' }, { marks: ['顶', '藏'] }],
+  [{ sfzd: '1', scxx: '1', sfsd: '0' }, { marks: ['顶', '藏'] }],
   [{ zjgjsj: '2024-03-05T08:09:10.123' }, { zjgjsj: '2024-03-05 08:09:10' }],
 ])('shows %o as %o', (customer, shown) => {
   expect(khxxRow({ id: '1', ...customer }, 16)).toMatchObject({ ...shown, colour: 0 })

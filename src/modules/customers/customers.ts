@@ -25,13 +25,13 @@ export interface Khxx {
   zt?: string
   ztys?: string
   /** Whose customer: 0 private, 1 public, else the pool; and the days until that changes. */
-  gk?: string | number
-  syts?: string | number
+  gk?: string
+  syts?: string
   /** Marks: pinned, recommended, locked, favourite. */
-  sfzd?: string | number
-  sftj?: string | number
-  sfsd?: string | number
-  scxx?: string | number
+  sfzd?: string
+  sftj?: string
+  sfsd?: string
+  scxx?: string
 }
 
 /** The filters of the list, named as the request names them, as they stand when the list opens. */

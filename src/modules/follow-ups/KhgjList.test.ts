@@ -133,6 +133,19 @@ test('review mode leaves reading and deleting', async () => {
   expect(opened()[0]).toBe('KhgjList')
 })
 
+test('a number for a text, and null for whatever else, take no list with them', async () => {
+  const odd = { id: 1, gjnr: 20240304, gjrmc: null, gjbmmc: null, gjsj: null, gldxnr: null, tplist: '' }
+  const value = [odd, { ...odd, id: 2, gjnr: '第二条' }]
+  await openApp({
+    as: '陈国栋',
+    at: '/packageB/pages/Khxx/KhgjList/KhgjList',
+    prepare: demo =>
+      demo.interrupt('GetKygjListFv', { body: JSON.stringify({ returnModel: { code: 1000, value } }) }),
+  })
+  await see('第二条')
+  await see('20240304')
+})
+
 const calls = { photo: '', calls: true }
 test.each([
   [
@@ -152,9 +165,9 @@ test.each([
     calls,
     { call: { address: 'https://x/a.wav', length: '1分15秒' } },
   ],
-  [{ gjfs: '隐号通话', gjnr: null }, calls, { call: { address: '', length: '0秒' } }],
+  [{ gjfs: '隐号通话', gjnr: undefined }, calls, { call: { address: '', length: '0秒' } }],
   [
-    { pxbh: '3', gjlx: 'undefined', tplist: null },
+    { pxbh: '3', gjlx: 'undefined', tplist: '' },
     { pictures: true },
     { pinned: true, gjlx: '', pictures: [] },
   ],

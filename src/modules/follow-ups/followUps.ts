@@ -5,48 +5,46 @@ import { FieldValuePacking } from '@/designs/configured-form/FieldValuePacking'
 import { storedPicture } from '@/designs/media/storedPictures'
 import type { Query } from '@/framework/pages'
 import { recording } from '@/service/addresses'
-import { type RequestFields, serviceCall } from '@/service/call'
+import { listOf, type RequestFields, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
 import { cut, GetStrDataZH, getTime, GetTimeStr, linesOf } from '@/utils/util'
 import type { StoredReminder } from './reminders'
-
-type Text = string | null | undefined
 
 /** What an employee noted about an object, as the lists get it. */
 export interface FollowUp extends LinkedObject {
   id: string
   /** Way of following up, and what was written; see `isCall`. */
-  gjfs?: Text
-  gjnr?: Text
-  gjsj?: Text
+  gjfs?: string
+  gjnr?: string
+  gjsj?: string
   /** Follower and department: numbers and names; the photo under one of two names. */
   gjrbh: string
   gjbmbh: string
-  gjrmc?: Text
-  gjbmmc?: Text
-  zstp?: Text
-  ygtp?: Text
+  gjrmc?: string
+  gjbmmc?: string
+  zstp?: string
+  ygtp?: string
   /** Number and department of whoever entered it, where the object is a record. */
-  djrbh2?: Text
-  djbmbh2?: Text
+  djrbh2?: string
+  djbmbh2?: string
   /** Name of the object's kind, of a record that of its form. */
-  gjlx?: Text
+  gjlx?: string
   /** 0 = entered on a computer. */
-  lrfs?: string | number | null
+  lrfs?: string
   /** Above 0 = pinned. */
-  pxbh?: string | number | null
+  pxbh?: string
   /** End of a call, and its length in seconds. */
-  endTime?: Text
-  duration?: string | number | null
-  tplist?: { tplj?: Text }[] | null
+  endTime?: string
+  duration?: string
+  tplist?: { tplj?: string }[]
 }
 
 /** A follow-up as it is read for editing, with the reminder that came with it. */
 export interface StoredFollowUp extends StoredReminder {
-  gjfs?: Text
-  gjnr?: Text
+  gjfs?: string
+  gjnr?: string
   /** Its tags, separated by ";" or ",". */
-  bq?: Text
+  bq?: string
 }
 
 /** The filters of the list of all follow-ups, as they stand when it opens. */
@@ -193,11 +191,11 @@ export function followUpRow(followUp: FollowUp, { photo, time = 16, way = 18, ca
     gjbmmc: cut(followUp.gjbmmc, 13),
     gjfs: cut(gjfs, way),
     gjlx: gjlx === 'undefined' ? '' : (gjlx ?? ''),
-    gldxnr: gldxnr || (String(bdlb) === '18' ? '详情' : ''),
+    gldxnr: gldxnr || (bdlb === '18' ? '详情' : ''),
     gjnr: linesOf(gjnr),
     call: calls && isCall(gjfs) ? { address: recording(gjnr), length: callLength(duration) } : undefined,
     pinned: Number(followUp.pxbh) > 0,
-    pictures: ((pictures && followUp.tplist) || [])
+    pictures: listOf(pictures ? followUp.tplist : [])
       .filter(({ tplj }) => tplj)
       .map(({ tplj }) => storedPicture(tplj)),
   }

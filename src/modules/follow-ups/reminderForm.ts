@@ -3,8 +3,6 @@ import { session } from '@/service/session'
 import { dateText, getTime, linesOf, readTime } from '@/utils/util'
 import type { StoredReminder } from './reminders'
 
-type Text = string | null | undefined
-
 export const scopes = ['本人', '本组', '本部', '本公司', '本集团', '所有']
 
 /** What the forms of a reminder fill in, whether it stands alone or comes with a follow-up. */
@@ -32,7 +30,7 @@ export const newReminder = () => ({
 export type ReminderDraft = ReturnType<typeof newReminder>
 
 /** The date of a service time; its month and day may come without leading zeros. */
-export function dayOf(time: Text) {
+export function dayOf(time: string | undefined) {
   const date = readTime(time)
   return date ? dateText(date) : (time ?? '').slice(0, 10)
 }
@@ -44,7 +42,7 @@ export const storedReminder = (row: StoredReminder): ReminderDraft => ({
   strTxsj: dayOf(row.txsj),
   strTxfw: row.txfw ?? '',
   strSfzqtx: String(Number(row.sfzqtx ?? 0)),
-  strJgsz: String(row.jgsz ?? ''),
+  strJgsz: row.jgsz ?? '',
   strJgdw: row.jgdw || '天',
   start: {
     bmbh: row.txbmbh ?? '',

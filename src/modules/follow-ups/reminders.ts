@@ -6,42 +6,40 @@ import { type RequestFields, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
 import { cut, getTime, GetTimeStr, linesOf } from '@/utils/util'
 
-type Text = string | null | undefined
-
 /** A dated note on a customer or a record, for one employee to act on. */
 export interface Reminder extends LinkedObject {
   id: string
   /** Type, text and date. */
-  txlx?: Text
-  txnr?: Text
-  txsj?: Text
+  txlx?: string
+  txnr?: string
+  txsj?: string
   /** Who is reminded: number and department's number, names; the photo under one of two names. */
   txrbh: string
   txbmbh: string
-  txrmc?: Text
-  txbmmc?: Text
-  zstp?: Text
-  txygtp?: Text
+  txrmc?: string
+  txbmmc?: string
+  zstp?: string
+  txygtp?: string
   /** Number and department of whoever wrote it, where the object is a record. */
-  djrbh2?: Text
-  djbmbh2?: Text
+  djrbh2?: string
+  djbmbh2?: string
   /** Name of the object's kind, of a record that of its form. */
-  gldxlx?: Text
+  gldxlx?: string
   /** "1" = handled, by whom and when. */
-  sfcl?: string | number | null
-  clrmc?: Text
-  clbmmc?: Text
-  clsj?: Text
+  sfcl?: string
+  clrmc?: string
+  clbmmc?: string
+  clsj?: string
 }
 
 /** A reminder as it is read for editing. */
 export interface StoredReminder extends Partial<Reminder> {
   /** Who besides the reminded person may see it. */
-  txfw?: Text
+  txfw?: string
   /** "1" = comes again every `jgsz` `jgdw`. */
-  sfzqtx?: string | number | null
-  jgsz?: string | number | null
-  jgdw?: Text
+  sfzqtx?: string
+  jgsz?: string
+  jgdw?: string
 }
 
 /** The filters of the list of all reminders as they stand when it opens: the user's own that are due today. */

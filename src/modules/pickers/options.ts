@@ -41,7 +41,7 @@ export function rangeValues(definition: string) {
 /** The employees whose names have a text in them, else all. Who works in two departments comes with each of them. */
 export const getdepartlist = (departments: readonly Department[], text = '') =>
   departments.flatMap(({ id: bmbh, bmmc, ygxx }) =>
-    (ygxx ?? [])
+    ygxx
       .filter(({ ygxm }) => ygxm?.includes(text))
       .map(({ id: ygid, ygxm, ygdh }) => ({ ygid, ygxm, ygdh, bmbh, bmmc })),
   )

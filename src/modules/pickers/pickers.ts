@@ -118,16 +118,16 @@ export interface FormRecord {
   id?: string
   jlid?: string
   /** What a form shows once the record is chosen, and the fields that it takes over, followed by ";". */
-  xzxscs?: string | null
-  xzldtr?: string | null
+  xzxscs?: string
+  xzldtr?: string
   /** The fields that a list shows, joined by ",". */
-  xcxlbxsx2?: string | null
+  xcxlbxsx2?: string
   /** Picture; department and name of who registered it; times of that and of the latest follow-up. */
   tp?: string
   djbmmc?: string
   djrmc?: string
-  djsj?: string | null
-  zjgjsj?: string | null
+  djsj?: string
+  zjgjsj?: string
   [field: string]: unknown
 }
 

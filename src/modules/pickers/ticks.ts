@@ -3,8 +3,8 @@ import { usePage } from '@/framework/pages'
 import { storage } from '@/phone/storage'
 
 interface Identified {
-  id?: string | number
-  jlid?: string | number
+  id?: string
+  jlid?: string
 }
 
 /** Records that are handed over from elsewhere may carry their id only as `jlid`. */

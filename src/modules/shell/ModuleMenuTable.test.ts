@@ -1,14 +1,13 @@
 import { expect, test } from 'vitest'
 import { catalogueTiles, type MenuRow, menuTarget, savedTiles } from './ModuleMenuTable'
 
-const row = (fields: Partial<MenuRow>): MenuRow => ({ id: 5, yjmkmc: '', mkmc: '', mktb: '', ...fields })
+const row = (fields: Partial<MenuRow>): MenuRow => ({ id: '5', yjmkmc: '', mkmc: '', mktb: '', ...fields })
 
 const pages = (rows: MenuRow[]) => rows.map(tile => tile.blz2)
 
 test.each([
   [{ mkmc: '日程计划' }, '/packageA/pages/Company/RcjhList/RcjhList?currentTab=2'],
   [{ mkmc: '智能任务', blz1: '0' }, '/packageB/pages/Khxx/ZnrwList/ZnrwList?'],
-  [{ mkmc: '智能任务', blz1: 0 }, '/packageB/pages/Khxx/ZnrwList/ZnrwList?'],
   [{ mkmc: '智能任务', blz1: '' }, '/packageB/pages/Khxx/ZnrwList/ZnrwList?strCurZnrw=1'],
   [{ mkmc: '智能任务' }, '/packageB/pages/Khxx/ZnrwList/ZnrwList?strCurZnrw=1'],
   [{ mkmc: '客户 ', blz2: '/sent' }, '/sent'],

@@ -3,7 +3,7 @@ import { staticFile } from '@/service/addresses'
 /** A tile: a module or a form of the company's own, as the service lists it. */
 export interface MenuRow {
   /** Number of the saved tile; in the catalogue, of the module or form. */
-  id: string | number
+  id: string
   /** Group in which the catalogue shows it. */
   yjmkmc: string
   /** Name, shown under the picture. */
@@ -15,15 +15,15 @@ export interface MenuRow {
   /** "False": the form is shown. */
   sfxs?: string
   /** For a form, 0 or empty: `blz5` is drawn on the picture. For "智能任务" it chooses the target. */
-  blz1?: string | number | null
+  blz1?: string
   /** The page that a tap opens. */
-  blz2?: string | null
+  blz2?: string
   /** In the catalogue, "true": the tile is among the saved ones. */
-  blz3?: string | null
+  blz3?: string
   /** The page of a saved form tile; empty for modules. */
-  blz4?: string | null
+  blz4?: string
   /** Short text on the picture of a form. */
-  blz5?: string | null
+  blz5?: string
 }
 
 /** The service names the modules of an employee; only the app knows their pages. */
@@ -75,7 +75,7 @@ export const ModuleMenuTable = new Map(
 /** The page of a module. One that the app doesn't know keeps the page that the service sent, if any. */
 export function menuTarget(row: MenuRow) {
   const target = ModuleMenuTable.get(row.mkmc) ?? row.blz2
-  return row.mkmc === '智能任务' && String(row.blz1) !== '0' ? `${target}strCurZnrw=1` : target
+  return row.mkmc === '智能任务' && row.blz1 !== '0' ? `${target}strCurZnrw=1` : target
 }
 
 /**
@@ -99,7 +99,7 @@ export const catalogueTiles = (rows: MenuRow[]) =>
 
 /** Ends the tiles of the home page. */
 export const moreTile: MenuRow = {
-  id: 0,
+  id: '0',
   yjmkmc: '业务管理',
   mkmc: '更多',
   mktb: staticFile('/fvxcxtp/index/more_menu.png'),
@@ -108,7 +108,7 @@ export const moreTile: MenuRow = {
 
 /** Stands in the catalogue for those who may change the look of the company's app. */
 export const settingsTile: MenuRow = {
-  id: 0,
+  id: '0',
   yjmkmc: '系统管理',
   mkmc: '配置',
   mktb: staticFile('/fvxcxtp/appxtmktp/system_menu.png'),

@@ -47,8 +47,8 @@ test('without the right nothing is asked and nothing deleted', async () => {
 })
 
 test('departments stand below their parents, up to the eighth level, and none is its own parent', () => {
-  const chain = Array.from({ length: 9 }, (_, i) => ({ id: i + 1, mc: `${i + 1}`, sjbmbh: i }))
-  const rows = [{ id: 0, mc: '全部', sjbmbh: 0 }, ...chain, { id: '20', mc: 'b', sjbmbh: '0' }]
+  const chain = Array.from({ length: 9 }, (_, i) => ({ id: `${i + 1}`, mc: `${i + 1}`, sjbmbh: `${i}` }))
+  const rows = [{ id: '0', mc: '全部', sjbmbh: '0' }, ...chain, { id: '20', mc: 'b', sjbmbh: '0' }]
   expect(departmentTree(rows).map(({ mc, level }) => mc + level)).toEqual(
     '11 22 33 44 55 66 77 88 b1'.split(' '),
   )

@@ -25,7 +25,7 @@ export interface DemandedFollowUp {
 export const CheckLoginQzgjFv = () => serviceCall<DemandedFollowUp>('CheckLoginQzgjFv', loginFields())
 
 interface Counter {
-  txcount: number | string
+  txcount: string
 }
 
 /** How much is new. */
@@ -50,9 +50,9 @@ export const GetAppMkpzByYgbhXcXFv_V1 = (strLy: 'index' | 'more') =>
 export interface FaceRow {
   id: string
   ggmc: string
-  ggtplj: string | null
-  xcxname?: string | null
-  xcxtb?: string | null
+  ggtplj: string
+  xcxname?: string
+  xcxtb?: string
 }
 
 export const GetGgwgllistXqFv = (strDbid = session.dbid) =>
@@ -61,18 +61,18 @@ export const GetGgwgllistXqFv = (strDbid = session.dbid) =>
 /** What the personal card and the profile page show. */
 export interface EmployeeCard {
   /** Photo, name, department and position. */
-  zstp?: string | null
-  ygxm?: string | null
-  bmmc?: string | null
-  zw?: string | null
+  zstp?: string
+  ygxm?: string
+  bmmc?: string
+  zw?: string
   /** A text about today, the time since joining, the days left in the month. */
   time?: string
   rzsj?: string
   sysj?: string
   /** The employee's number, and the pictures of the qualification certificate and the WeChat code. */
   ygbh?: string
-  cyzgzzp?: string | null
-  wxewm?: string | null
+  cyzgzzp?: string
+  wxewm?: string
 }
 
 export const GetYgxxxqFv = () => serviceCall<EmployeeCard[]>('GetYgxxxqFv', loginFields())

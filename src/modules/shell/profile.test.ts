@@ -87,11 +87,14 @@ test('the company gets its new name and pictures', async () => {
   expect(demo.calls.filter(call => call.operation === 'UploadImageByCsmcFv')).toHaveLength(1)
 })
 
-test('a company without any pictures can still be given a name', async () => {
+test.each([
+  ['nothing was found', { refuse: { code: '0001' } }],
+  ['an empty text in the place of the list', { body: '{"returnModel":{"code":"1000","value":""}}' }],
+])('a company without any pictures can still be given a name: %s', async (_, how) => {
   const { company } = await openApp({
     as: '陈国栋',
     at: '/pages/ModifySettings/ModifySettings',
-    prepare: demo => demo.interrupt('GetGgwgllistXqFv', { refuse: { code: '0001' } }),
+    prepare: demo => demo.interrupt('GetGgwgllistXqFv', how),
   })
   await type('请输入小程序名称', '云杉之家')
   await tap('提交')

@@ -7,13 +7,13 @@ import { cleanText, getTime, GetTimeStr } from '@/utils/util'
 export interface UsageRow {
   ID: string
   /** The employee's name, department and photo. */
-  ygmc?: string | null
-  bmmc?: string | null
-  ygtp?: string | null
+  ygmc?: string
+  bmmc?: string
+  ygtp?: string
   /** Time of the last activity, host name and source address. */
-  zjhdsj?: string | null
-  zjmc?: string | null
-  lyip?: string | null
+  zjhdsj?: string
+  zjmc?: string
+  lyip?: string
 }
 
 export const usageFilters = () => ({
@@ -42,9 +42,9 @@ export const usageRow = ({ ID, ygmc, bmmc, ygtp, zjhdsj, zjmc, lyip }: UsageRow)
 
 /** A department of the company, and the one above it; 0 at the top. */
 export interface DepartmentRow {
-  id: string | number
+  id: string
   mc: string
-  sjbmbh: string | number
+  sjbmbh: string
 }
 
 export const GetBmListFv = () => serviceCall<DepartmentRow[]>('GetBmListFv', { lj: session.conn })
@@ -57,6 +57,6 @@ export function departmentTree(
 ): (DepartmentRow & { level: number })[] {
   if (level > 8) return []
   return rows
-    .filter(({ id, sjbmbh }) => String(sjbmbh) === above && String(id) !== '0')
-    .flatMap(row => [{ ...row, level }, ...departmentTree(rows, String(row.id), level + 1)])
+    .filter(({ id, sjbmbh }) => sjbmbh === above && id !== '0')
+    .flatMap(row => [{ ...row, level }, ...departmentTree(rows, row.id, level + 1)])
 }

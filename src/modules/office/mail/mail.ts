@@ -7,20 +7,20 @@ const reader = () => ({ lj: session.conn, token: session.token })
 export interface MailRow {
   id: string
   /** Subject, body (HTML) and time of sending. */
-  bt: string | null
-  nr: string | null
-  fssj: string | null
+  bt: string
+  nr: string
+  fssj: string
   /** The sender's name, photo and department. */
-  fsygxm: string | null
-  fsygtp: string | null
+  fsygxm: string
+  fsygtp: string
   fsbmmc: string
   /** The recipient's name, department, its number, and employee number. */
-  jsygxm: string | null
+  jsygxm: string
   jsbmmc: string
   jsbmbh: string
   jsrbh: string
   /** 1 = read. */
-  sfyd: string | number
+  sfyd: string
 }
 
 /** The latest mails in the user's inbox. */

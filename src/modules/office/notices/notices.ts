@@ -7,10 +7,10 @@ const reader = () => ({ lj: session.conn, token: session.token })
 export interface NoticeRow {
   id: string
   /** Title, and time of registration. */
-  bt: string | null
-  djsj: string | null
+  bt: string
+  djsj: string
   /** The author's photo, department and name. */
-  djygtp: string | null
+  djygtp: string
   djbmmc: string
   djygxm: string
   /** Kind, and whether it is pinned. */

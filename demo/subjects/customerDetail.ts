@@ -63,7 +63,8 @@ function rightFlags(company: Company, user: Employee, customer: Customer) {
   }
 }
 
-function callSettings(company: Company, user: Employee) {
+/** What an employee can do with the switchboard. */
+export function callSettings(company: Company, user: Employee) {
   const account = accountOf(company, user)
   return {
     yhbd2: '1',
@@ -76,8 +77,8 @@ function callSettings(company: Company, user: Employee) {
 
 /** The menu entries that the company adds: title, icon, badge text and, for records of a form, its id. */
 const menuEntries = (company: Company): [title: string, icon: string, badge?: string, form?: string][] => [
-  ['工作圈', 'znjl1'],
-  ['图片', 'znjl2', '新'],
+  ['工作圈', 'znjl2'],
+  ['图片', 'znjl16', '新'],
   ['日程', 'znjl3'],
   ['智能任务', 'znjl8'],
   ['付款', 'znjl10'],

@@ -197,10 +197,19 @@ export const followUps: Subject = {
   tables: {
     followUps: seedFollowUps,
     followUpForms: seedForms,
-    /** The first employee must write on one of her customers before she sees its phones or calls. */
-    actionDemands({ employees, customers }) {
-      const { id: bdbh } = customers[12]!
-      return ['1', '3'].map(strBmcklx => ({ ygid: employees[0]!.id, bdlb: '6', bdbh, strBmcklx }))
+    /** The first employee must write on one of her customers, and of her records, before she sees what it hides or calls. */
+    actionDemands({ employees, customers, records }) {
+      const demand = (bdlb: string, bdbh: string, strBmcklx: string) => ({
+        ygid: employees[0]!.id,
+        bdlb,
+        bdbh,
+        strBmcklx,
+      })
+      const [customer, record] = [customers[12]!.id, records[6]!.id]
+      return [
+        ...['1', '3'].map(action => demand('6', customer, action)),
+        ...['3', '4'].map(action => demand('14', record, action)),
+      ]
     },
   },
 

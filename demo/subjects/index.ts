@@ -13,14 +13,18 @@ import { notices } from './notices.ts'
 import { objects } from './objects.ts'
 import { places } from './places.ts'
 import { posts } from './posts.ts'
+import { recordDetail } from './recordDetail.ts'
+import { recordEntries } from './recordEntries.ts'
 import { recordForms } from './recordForms.ts'
 import { recordLists } from './recordLists.ts'
 import { records } from './records.ts'
 import { recordSaves } from './recordSaves.ts'
+import { recordTags } from './recordTags.ts'
 import { reminders } from './reminders.ts'
 import { rights } from './rights.ts'
 import { session } from './session.ts'
 import { settings } from './settings.ts'
+import { signIns } from './signIns.ts'
 import { staff } from './staff.ts'
 import { uploads } from './uploads.ts'
 import { usage } from './usage.ts'
@@ -53,6 +57,10 @@ export const subjects: Subject[] = [
   records,
   recordLists,
   recordSaves,
+  recordDetail,
+  recordTags,
+  recordEntries,
+  signIns,
   downloads,
   webPages,
 ]

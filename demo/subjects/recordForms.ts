@@ -119,6 +119,11 @@ const flat = (projects: string) => [
     sfxg: '1',
   }),
   field('房源介绍', '房源介绍', '富文本', { examples: '近地铁，\r\n\t步行五分钟。 对口名校。', sfxg: '1' }),
+  field('客户名称', '客户名称', '客户选择'),
+  field('业主电话', '业主电话', '文本', { examples: '13900000021 13900000022' }),
+  field('联系电话', '联系电话', '文本', { examples: '13900000031 13900000032' }),
+  field('物业电话', '物业电话', '文本', { examples: '0571-00000016' }),
+  field('底价说明', '底价说明', '大文本', { examples: '业主可让五万。\r\n一次付清可再谈。' }),
 ]
 
 const project = [
@@ -156,7 +161,7 @@ function seedForms(company: Company): Company['recordForms'] {
       linked: [projects, contracts],
       matched: [flats!, projects],
       unique: ['房源编号', '产权证号'],
-      confidential: ['房号', '业主', '产权人身份证'],
+      confidential: ['房号', '业主', '产权人身份证', '业主电话', '底价说明'],
       tags: [...'急学铁独满钥降新荐优', '拍卖'],
       pools: true,
       site: true,

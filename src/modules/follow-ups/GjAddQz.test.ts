@@ -68,7 +68,9 @@ test.each(['from the form', 'after it'])('a relay call is placed once, %s', asyn
   await pass(2000)
   await see('客户回电约周六看房')
   await vi.waitFor(() => expect(dialled).toEqual([call]))
-  expect(company.actionDemands.map(({ strBmcklx }) => strBmcklx)).toEqual(['1'])
+  expect(company.actionDemands.filter(({ bdlb }) => bdlb === '6').map(({ strBmcklx }) => strBmcklx)).toEqual([
+    '1',
+  ])
 })
 
 test.each(['from the form', 'after it'])('a privacy call is placed once, %s', async when => {

@@ -13,6 +13,7 @@ const rooms = [
   ['form'],
   ['list'],
   ['filters'],
+  ['records'],
   ['configured-form'],
   ['calls'],
   ['detail'],

@@ -1,6 +1,7 @@
+import type { recordFilters } from '@/designs/records/recordFilters'
+import type { FormRecord } from '@/designs/records/records'
 import { encipheredCall, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
-import { GetTimeStr } from '@/utils/util'
 
 /** A name out of a list of values or regions. */
 export interface Named {
@@ -107,46 +108,6 @@ export const customerRow = (customer: Partial<Customer>): Customer => ({
   strKhid: customer.id ?? '',
 })
 
-/** The fields of a form's records that a keyword is looked for in, its date fields, and its fields for employees. */
-type SearchSetting = 'GetZnjlSearchFv' | 'GetZnjlSearchRqFv' | 'GetZnjlSearchYhFv'
-export const searchSetting = (operation: SearchSetting, strBdid: string) =>
-  serviceCall<{ zdmc: string }[]>(operation, { ...loginFields(), strBdid })
-
-/** A record of a form that the company configures. Beside these it has a text for each of its form's fields. */
-export interface FormRecord {
-  /** Both are the record's id; rows of other origin may have only one of them. */
-  id?: string
-  jlid?: string
-  /** What a form shows once the record is chosen, and the fields that it takes over, followed by ";". */
-  xzxscs?: string
-  xzldtr?: string
-  /** The fields that a list shows, joined by ",". */
-  xcxlbxsx2?: string
-  /** Picture; department and name of who registered it; times of that and of the latest follow-up. */
-  tp?: string
-  djbmmc?: string
-  djrmc?: string
-  djsj?: string
-  zjgjsj?: string
-  [field: string]: unknown
-}
-
-export const recordFilters = {
-  /** Keyword and the field that it is looked for in. */
-  strGjz: '',
-  strGjzlx: '',
-  /** Which of a record's people, their department and number. */
-  strBmlx: '',
-  strBmbh: '',
-  strYgbh: '',
-  /** Review state: 0 under review, 1 reviewed, 2 refused. */
-  strShzt: '',
-  /** Kind of date and its range. */
-  strRqlx: '',
-  strKssj: '',
-  strJssj: '',
-}
-
 /** One page of a form's records. `strBdbh`: a record to leave out; `strLy`: the page that asks, where that matters. */
 export const GetznjlSelectlistFv_V2 = (
   strBdid: string,
@@ -163,23 +124,6 @@ export const GetznjlSelectlistFv_V2 = (
     PageSize: 10,
     strLy,
   })
-
-export type RecordRow = FormRecord & { blz1: string; djsj: string; zjgjsj: string }
-
-const markers = ['数字数字', '小数小数', '@@&&@@']
-
-/** A record ready to be shown: its fields on one line, without the marks that some values carry. */
-export function recordRow(record: FormRecord): RecordRow {
-  const texts = (record.xcxlbxsx2 ?? '')
-    .split(',')
-    .map(field => markers.reduce((text, marker) => text.replace(marker, ''), String(record[field] ?? '')))
-  return {
-    ...record,
-    blz1: texts.filter(Boolean).join(' '),
-    djsj: GetTimeStr(record.djsj, 0, 19),
-    zjgjsj: GetTimeStr(record.zjgjsj, 0, 19),
-  }
-}
 
 /** The forms whose records can be linked to those of form `strGlBdid`. */
 export const GetznjlGldxBdidFv = (strGlBdid: string) =>

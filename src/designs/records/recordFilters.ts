@@ -1,0 +1,85 @@
+import { reactive } from 'vue'
+import { all, type Option } from '@/designs/company/valueLists'
+import type { FilterTab } from '@/designs/filters/filters'
+import { rowsOf, serviceCall } from '@/service/call'
+import { loginFields } from '@/service/session'
+
+/** What every list of records can be filtered by, named as the requests name it. */
+export const recordFilters = {
+  /** Keyword and the field that it is looked for in. */
+  strGjz: '',
+  strGjzlx: '',
+  /** Which of a record's people, their department and number. */
+  strBmlx: '',
+  strBmbh: '',
+  strYgbh: '',
+  /** Review state: 0 under review, 1 reviewed, 2 refused. */
+  strShzt: '',
+  /** Kind of date and its range. */
+  strRqlx: '',
+  strKssj: '',
+  strJssj: '',
+}
+
+/** The fields of a form's records that a keyword is looked for in, its date fields, and its fields for employees. */
+type SearchSetting = 'GetZnjlSearchFv' | 'GetZnjlSearchRqFv' | 'GetZnjlSearchYhFv'
+
+export async function searchSetting(operation: SearchSetting, strBdid: string): Promise<Option[]> {
+  const fields = await serviceCall<{ zdmc: string }[]>(operation, { ...loginFields(), strBdid })
+  return rowsOf(fields).map(({ zdmc }) => ({ label: zdmc, value: zdmc }))
+}
+
+const roles = {
+  归属人: 'djrbh',
+  创建人: 'cjrbh',
+  修改人: 'xgrbh',
+  审核人: 'shrbh',
+  上架人: 'sjrbh',
+}
+
+/** The tabs of such a list. Its people and dates are followed by those that the form has fields for. */
+export function recordTabs(
+  strBdid: string,
+  people: (keyof typeof roles)[],
+  states = '审核状态',
+): FilterTab[] {
+  const kinds = reactive([all, ...people.map((label): Option => ({ label, value: roles[label] }))])
+  const dates = reactive<Option[]>([
+    all,
+    { label: '创建时间', value: 'djsj' },
+    { label: '修改时间', value: 'xgsj' },
+    { label: '审核时间', value: 'shsj' },
+    { label: '微站上架时间', value: 'sjsj' },
+  ])
+  searchSetting('GetZnjlSearchYhFv', strBdid).then(found => kinds.push(...found))
+  searchSetting('GetZnjlSearchRqFv', strBdid).then(found => dates.push(...found))
+
+  return [
+    {
+      panel: 'staff',
+      label: '员工',
+      kinds,
+      fields: { kind: 'strBmlx', department: 'strBmbh', employee: 'strYgbh' },
+    },
+    {
+      panel: 'choice',
+      label: '审核状态',
+      title: states,
+      namesChoice: true,
+      field: 'strShzt',
+      options: [
+        all,
+        { label: '审核中', value: '0' },
+        { label: '已审核', value: '1' },
+        { label: '驳回', value: '2' },
+      ],
+    },
+    {
+      panel: 'date',
+      label: '日期',
+      kinds: dates,
+      fields: { kind: 'strRqlx', start: 'strKssj', end: 'strJssj' },
+      keepsRange: true,
+    },
+  ]
+}

@@ -13,13 +13,13 @@ export function demoCompany(): Plugin {
 
   function serve(middlewares: Connect.Server, load: () => Promise<Module>) {
     let module: Module | undefined
-    let demo: Demo
+    let demo: Demo | undefined
     let prefixes: string[]
 
     const listener = getRequestListener(
       async (request, { outgoing }) => {
         try {
-          return await demo.app.fetch(request)
+          return await demo!.app.fetch(request)
         } catch {
           outgoing.destroy()
           return RESPONSE_ALREADY_SENT
@@ -31,10 +31,13 @@ export function demoCompany(): Plugin {
       try {
         const latest = await load()
         if (latest !== module) {
-          demo = latest.openDemo({
+          const opened = latest.openDemo({
             cipherKey,
             report: sentence => console.error(`demo company: ${sentence}`),
           })
+          // Who is signed in stays so.
+          demo?.companies.forEach(({ sessions }, place) => (opened.companies[place]!.sessions = sessions))
+          demo = opened
           module = latest
           prefixes = demo.app.routes.map(route => route.path.replace(/[:*].*/, ''))
         }

@@ -1,7 +1,7 @@
 import { cleanup, fireEvent, render, waitFor, within } from '@testing-library/vue'
-import { vi } from 'vitest'
+import { afterEach, vi } from 'vitest'
 import App from '@/App.vue'
-import { openPage, relaunch, stack } from '@/framework/pages'
+import { openPage, stack } from '@/framework/pages'
 import { loadView } from '@/framework/views'
 import { keepCredentials } from '@/phone/credentials'
 import { routes } from '@/routes'
@@ -16,24 +16,30 @@ interface Opening {
   /** The page to open, and what it is opened with. */
   at?: string
   query?: Record<string, unknown>
-  /** The page below it, when the test goes back. */
-  above?: string
+  /** The page below it, when the test goes back; or several, the lowest first. Each may carry a query: '/…/KhxxDetail?strKyid=201'. */
+  above?: string | string[]
   /** Changes the company before the page opens. */
   prepare?: (demo: ReturnType<typeof openDemo>) => void
 }
+
+/** Requests that no correct client sends, as the demo company tells them. They fail a test that doesn't take them out. */
+export const misuse: string[] = []
+afterEach(() => {
+  if (misuse.length) throw new Error(misuse.splice(0).join('\n'))
+})
 
 /** Opens the real app on a page, with a demo company of its own that answers without a network. */
 export async function openApp({
   as = '王敏',
   at = '/pages/index/index',
   query,
-  above,
+  above = [],
   prepare,
 }: Opening = {}) {
   cleanup()
   localStorage.clear()
   vi.stubGlobal('indexedDB', new IDBFactory())
-  const demo = openDemo({ cipherKey: settings.cipherKey })
+  const demo = openDemo({ cipherKey: settings.cipherKey, report: sentence => misuse.push(sentence) })
   vi.stubGlobal('fetch', async (address: string | URL, init?: RequestInit) =>
     demo.app.request(String(address), init),
   )
@@ -47,12 +53,14 @@ export async function openApp({
   }
   prepare?.(demo)
   // The code comes first, so that tests wait for the page alone.
-  for (const path of [at, above]) {
-    const route = routes.get(path?.slice(1) ?? '')
+  const below = [above].flat()
+  for (const address of [...below, at]) {
+    const route = routes.get(address.slice(1).split('?')[0]!)
     if (route?.view) await loadView(route)
   }
-  relaunch(above ?? at, above ? {} : query)
-  if (above) openPage(at, query)
+  stack.splice(0)
+  for (const address of below) openPage(address)
+  openPage(at, query)
   render(App)
   return {
     demo,

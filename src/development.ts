@@ -1,0 +1,62 @@
+/*
+ * For who works on the app; the built one has none of it. `#/path?query` in the address opens that page, and an edit
+ * that loads the app anew brings back the pages that were open. Whoever isn't signed in does that first.
+ */
+import { watch } from 'vue'
+import { openPage, type Query, relaunch, stack } from './framework/pages'
+import { globalData } from './globalData'
+import { session } from './service/session'
+
+type Pages = [path: string, query?: Query][]
+
+const home = '/pages/index/index'
+const key = 'open pages'
+
+/** False where the app begins as usual, with the login. */
+export function reopenPages() {
+  addEventListener('hashchange', () => location.reload())
+  const pages = openBeforeEdit() ?? namedInAddress()
+  if (!pages.length) return false
+  if (session.token) {
+    // A login fills them, and they don't outlast the app.
+    Object.assign(globalData, {
+      strDbid: session.dbid,
+      IsShwzh: Number(session.inReview),
+      xcxBh: session.xcxBh,
+    })
+    open(pages)
+    return true
+  }
+  const stop = watch(
+    () => stack.at(-1),
+    () => {
+      if (!session.token) return
+      stop()
+      open(pages)
+    },
+  )
+  return false
+}
+
+function openBeforeEdit(): Pages | undefined {
+  const text = sessionStorage.getItem(key)
+  sessionStorage.removeItem(key)
+  return text ? JSON.parse(text) : undefined
+}
+
+/** The page in the address, above the home page. */
+function namedInAddress(): Pages {
+  const address = location.hash.slice(1)
+  if (!address.startsWith('/')) return []
+  return address === home ? [[home]] : [[home], [address]]
+}
+
+function open([first, ...others]: Pages) {
+  relaunch(...first!)
+  for (const page of others) openPage(...page)
+}
+
+import.meta.hot?.on('vite:beforeFullReload', () => {
+  if (session.token)
+    sessionStorage.setItem(key, JSON.stringify(stack.map(({ route, query }) => [route.path, query])))
+})

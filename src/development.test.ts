@@ -25,7 +25,11 @@ test('the page in the address opens above the home page once somebody has signed
 test('the pages that were open before an edit come first', async () => {
   await openApp()
   location.hash = '#/pages/my/my'
-  const open = [['pages/index/index'], ['pages/Khxx/KhxxList/KhxxList'], ['pages/Khxx/KhAdd/KhAdd', { a: '1' }]]
+  const open = [
+    ['pages/index/index'],
+    ['pages/Khxx/KhxxList/KhxxList'],
+    ['pages/Khxx/KhAdd/KhAdd', { a: '1' }],
+  ]
   sessionStorage.setItem('open pages', JSON.stringify(open))
   expect(reopenPages()).toBe(true)
   expect(pages().map(([title]) => title)).toEqual(['首页', '客户', '新建客户'])

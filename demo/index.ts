@@ -41,8 +41,9 @@ export interface Interruption {
   /** The request does its work, but the connection is lost before the answer arrives. */
   loseAnswer?: true
   refuse?: { code: string; message?: string }
-  /** This text instead of an answer. */
+  /** This text instead of an answer, and its status if that isn't 200. */
   body?: string
+  status?: 500 | 502
 }
 
 interface Options {
@@ -94,7 +95,7 @@ export function openDemo({ cipherKey, report = () => {} }: Options): Demo {
     const interruption = nextInterruption(name)
     if (interruption?.delay) await new Promise(resolve => setTimeout(resolve, interruption.delay))
     if (interruption?.drop) throw new ConnectionLost()
-    if (interruption?.body !== undefined) return c.text(interruption.body)
+    if (interruption?.body !== undefined) return c.text(interruption.body, interruption.status)
     if (interruption?.refuse)
       return send(refused(interruption.refuse.code, interruption.refuse.message ?? ''))
 

@@ -1,6 +1,6 @@
 import { render, screen } from '@testing-library/vue'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { defineComponent, h, onUnmounted } from 'vue'
+import { defineComponent, h, onUnmounted, ref } from 'vue'
 import App from '@/App.vue'
 import { routes } from '@/routes'
 import { backCloses, goBack, openPage, type Page, relaunch, stack, usePage, userGoesBack } from './pages'
@@ -77,6 +77,26 @@ test('the way back first closes what lies over the page, and a question then cou
   userGoesBack()
   expect(stack).toHaveLength(1)
   expect(userGoesBack()).toBe(false)
+})
+
+test('what arrives late over a covered page does not take the way back from the page above', async () => {
+  const arrived = ref(false)
+  const close = vi.fn()
+  const Layer = defineComponent(() => {
+    onUnmounted(backCloses(close))
+    return () => h('p', 'layer')
+  })
+  routes.get('pages/my/my')!.view = async () => ({ default: () => h('div', [arrived.value && h(Layer)]) })
+  relaunch('pages/my/my')
+  openPage(above!)
+  await screen.findByText('above')
+  arrived.value = true
+  await screen.findByText('layer')
+  userGoesBack()
+  expect(stack).toHaveLength(1)
+  expect(close).not.toHaveBeenCalled()
+  userGoesBack()
+  expect(close).toHaveBeenCalled()
 })
 
 test('a page whose code can not be fetched says so and can be tried again', async () => {

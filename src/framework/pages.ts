@@ -1,5 +1,6 @@
 import {
   getCurrentScope,
+  hasInjectionContext,
   inject,
   type InjectionKey,
   onScopeDispose,
@@ -144,11 +145,14 @@ export function goBack(count = 1) {
   change(Math.max(1, stack.length - count))
 }
 
+/** The page of the component that is being set up, which may no longer be the visible one. */
+const ownPage = () => (hasInjectionContext() ? inject(openPageKey, undefined) : undefined)
+
 /**
  * While something lies over a page (a gallery, a panel), the way back closes it first.
  * Returns what to call once it is closed.
  */
-export function backCloses(close: () => void, page = stack.at(-1)) {
+export function backCloses(close: () => void, page = ownPage() ?? stack.at(-1)) {
   const closers = page?.closers ?? []
   closers.push(close)
   wayBackChanged()
@@ -162,10 +166,11 @@ export function backCloses(close: () => void, page = stack.at(-1)) {
 
 /** The same for something that opens and closes within a component: while `isOpen`, the way back calls `close`. */
 export function useBackCloses(isOpen: () => boolean, close: () => void) {
+  const page = ownPage()
   let closed = () => {}
   watch(isOpen, open => {
     closed()
-    closed = open ? backCloses(close) : () => {}
+    closed = open ? backCloses(close, page) : () => {}
   })
   onUnmounted(() => closed())
 }

@@ -14,7 +14,7 @@ function inTime<Result>(ms: number, work: (signal: AbortSignal) => Promise<Resul
   })
 }
 
-/** Sends a form and gives back the body, whatever its status. Fails when nothing comes back in time. */
+/** Sends a form and gives back what was answered, whatever the status. Fails when nothing comes back in time. */
 export const postForm = (address: string, fields: URLSearchParams, type: string) =>
   inTime(patience, async signal => {
     const reply = await fetch(address, {
@@ -24,7 +24,7 @@ export const postForm = (address: string, fields: URLSearchParams, type: string)
       body: fields.toString(),
       signal,
     })
-    return reply.text()
+    return { ok: reply.ok, body: await reply.text() }
   })
 
 /** Reads a text; any status but 200 is a failure. */

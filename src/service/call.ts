@@ -21,6 +21,8 @@ export type Reply<Value = unknown, More = object> = {
   nextpage?: number | string
 } & Partial<More>
 
+const nothing = { code: noReply, message: '网络请求失败，请重试' }
+
 export type RequestFields = Record<string, string | number | undefined | null>
 
 const operationsInUtf8 = new Set(
@@ -35,8 +37,8 @@ const operationsInUtf8 = new Set(
   ).split(' '),
 )
 
-/** Sends one operation and gives back the body as it came, or undefined when nothing did. Never fails, never repeats. */
-export async function plainCall(operation: string, fields: RequestFields, base = globalData.dataurl) {
+/** Sends one operation. Never fails, never repeats. */
+async function send(operation: string, fields: RequestFields, base = globalData.dataurl) {
   const form = new URLSearchParams()
   for (const [name, value] of Object.entries(fields)) form.append(name, String(value ?? ''))
   const type = 'application/x-www-form-urlencoded' + (operationsInUtf8.has(operation) ? ';charset=utf-8' : '')
@@ -47,13 +49,26 @@ export async function plainCall(operation: string, fields: RequestFields, base =
   }
 }
 
+/** For operations that answer with a bare text: gives it back, or undefined when none came, or only a server's error. */
+export async function plainCall(operation: string, fields: RequestFields) {
+  const answer = await send(operation, fields)
+  if (answer?.ok) return answer.body
+  if (answer) log('warn', operation, 'answered with an error')
+}
+
+/** The same for texts that a page shows, such as the HTML of a mail. */
+export async function htmlCall(operation: string, fields: RequestFields): Promise<Reply<string>> {
+  const value = await plainCall(operation, fields)
+  return value === undefined ? nothing : { code: '1000', message: '', value }
+}
+
 /** Sends one operation to the company's service and reads its reply. */
 export async function serviceCall<Value = unknown, More = object>(
   operation: string,
   fields: RequestFields,
   base?: string,
 ) {
-  return readReply<Value, More>(operation, await plainCall(operation, fields, base))
+  return readReply<Value, More>(operation, (await send(operation, fields, base))?.body)
 }
 
 /** The same for operations that own files: they are answered by the company's file host. */
@@ -65,7 +80,7 @@ export async function encipheredCall<Value = unknown, More = object>(
   operation: string,
   fields: RequestFields,
 ) {
-  const body = await plainCall(operation, fields)
+  const body = (await send(operation, fields))?.body
   // What can't be deciphered can't be read either.
   return readReply<Value, More>(operation, body && (await Decrypt(body).catch(() => '')))
 }
@@ -91,6 +106,8 @@ export function readReply<Value, More = object>(
   if (body !== undefined) {
     try {
       const { returnModel } = texts(JSON.parse(body)) as { returnModel: Reply<Value, More> }
+      // One operation sends the list itself.
+      if (Array.isArray(returnModel)) return { code: '1000', message: '', value: returnModel } as never
       return {
         ...returnModel,
         code: returnModel.code ?? '',
@@ -100,7 +117,7 @@ export function readReply<Value, More = object>(
       log('warn', operation, 'answered something that is no reply')
     }
   }
-  return { code: noReply, message: '网络请求失败，请重试' } as Reply<Value, More>
+  return nothing as Reply<Value, More>
 }
 
 /** What to tell the user about an outcome that has no text of its own. */

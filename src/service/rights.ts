@@ -10,7 +10,9 @@ export interface Owner {
 /** What the service said: yes, no, or nothing because it could not be reached. */
 export type Allowed = boolean | undefined
 
-const saysTrue = (body: string | undefined): Allowed => (body === undefined ? undefined : body === 'True')
+/** A web page in the place of the answer comes from a server on the way: it says nothing about rights. */
+const saysTrue = (body: string | undefined): Allowed =>
+  body === undefined || body.startsWith('<') ? undefined : body === 'True'
 
 /** May the user do this in a module? The names are exact texts, a trailing blank included. */
 export async function GetPopedomSubMkqxFv(strMkmc: string, strQxmc: string) {

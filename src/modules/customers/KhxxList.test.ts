@@ -125,6 +125,19 @@ test('only who may add customers gets to the form', async () => {
   await see('新建客户')
 })
 
+test.each([
+  ['500', { body: '<html>', status: 500 as const }],
+  ['page of a server on the way', { body: '<!doctype html>' }],
+])('a %s is no refusal', async (_, answer) => {
+  const { demo } = await openList()
+  demo.interrupt('GetPopedomSubMkqxFv', answer)
+  await tap('新增')
+  await gone('加载中...')
+  expect(page().queryByText('该用户没有新增权限')).toBeNull()
+  await tap('新增')
+  await see('新建客户')
+})
+
 test('without a login it leads to the login page', async () => {
   const { asked } = await openApp({ as: '', at })
   await see('登录信息已失效,请重新登录')

@@ -2,7 +2,7 @@ import type { FieldSettings } from '@/designs/configured-form/fieldSettings'
 import { isLongText, type ShownField } from '@/designs/detail/fields'
 import type { MenuEntry } from '@/designs/detail/menu'
 import type { ShownPerson } from '@/designs/detail/people'
-import { encipheredCall, plainCall, serviceCall } from '@/service/call'
+import { encipheredCall, plainCall, rowsOf, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
 import type { Flag } from '@/utils/flag'
 import { cleanText, GetTimeStr } from '@/utils/util'
@@ -110,16 +110,9 @@ export const GetKhxxListByIdFv = (kyid: string) =>
 export const GetKhxxLrszFv = () => serviceCall<FieldSettings[]>('GetKhxxLrszFv', loginFields())
 export const GetKhxxBcxxszFv = () => serviceCall<FieldSettings[]>('GetKhxxBcxxszFv', loginFields())
 
-/** The company's own menu entries, the same for every customer. The reply is the list itself. */
-export async function GetKhxxGllbByIdFv(): Promise<MenuEntry[]> {
-  const body = await plainCall('GetKhxxGllbByIdFv', loginFields())
-  try {
-    const { returnModel } = JSON.parse(body!)
-    return Array.isArray(returnModel) ? returnModel : []
-  } catch {
-    return []
-  }
-}
+/** The company's own menu entries, the same for every customer. */
+export const GetKhxxGllbByIdFv = async () =>
+  rowsOf(await serviceCall<MenuEntry[]>('GetKhxxGllbByIdFv', loginFields()))
 
 /** What waits for the service's word: "1" seeing or changing phones, "3" a relay call, "4" a privacy-number call. */
 export type GuardedAction = '1' | '3' | '4'

@@ -211,6 +211,15 @@ test('what changed above is loaded again, and nothing else', async () => {
   )
 })
 
+test('a server’s error page is no excerpt of a notice', async () => {
+  const { demo } = await openApp({
+    prepare: demo => demo.interrupt('GetXwggXqNr', { body: '<h1>Server Error</h1>', status: 500 }),
+  })
+  await see(/翠苑店全体同事/)
+  expect(asked(demo, 'GetXwggXqNr')).toHaveLength(2)
+  expect(visibleText()).not.toContain('ServerError')
+})
+
 test('news pops up until its reader has ticked it; the tick belongs to that news', async () => {
   const { demo, company } = await openApp({ prepare: popUp })
   const tick = '我已知晓,下次不弹出'

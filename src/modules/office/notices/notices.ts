@@ -1,4 +1,4 @@
-import { plainCall, serviceCall } from '@/service/call'
+import { htmlCall, serviceCall } from '@/service/call'
 import { session } from '@/service/session'
 
 // These operations spell the token's field otherwise.
@@ -37,4 +37,4 @@ export const GetGgtzListFv = () =>
   })
 
 /** The body of a notice, as HTML. */
-export const GetXwggXqNr = (strId: string) => plainCall('GetXwggXqNr', { ...reader(), strLx: 'xwgg', strId })
+export const GetXwggXqNr = (strId: string) => htmlCall('GetXwggXqNr', { ...reader(), strLx: 'xwgg', strId })

@@ -33,4 +33,4 @@ const padded = (date: string) =>
 
 /** Whether a time lies on one of the days from `first` to `last`; an empty day is no limit. */
 export const isBetween = (time: string, first: string, last: string) =>
-  (!first || time.slice(0, 10) >= padded(first)) && (!last || time.slice(0, 10) <= padded(last))
+  (!first || padded(time) >= padded(first)) && (!last || padded(time) <= padded(last))

@@ -118,6 +118,7 @@ const icons: [string, Record<string, string>][] = [
     amber,
     {
       'file-archive': 'rar_ico',
+      hourglass: 'ygq',
       'square-pen': 'yellowedit yellowedit2',
       star: 'gzq_ysc',
       pin: 'yellowzd icon_zhiding',

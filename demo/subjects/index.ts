@@ -7,6 +7,7 @@ import { customerForm } from './customerForm.ts'
 import { customers } from './customers.ts'
 import { downloads } from './downloads.ts'
 import { followUps } from './followUps.ts'
+import { followUpTasks } from './followUpTasks.ts'
 import { mail } from './mail.ts'
 import { menu } from './menu.ts'
 import { notices } from './notices.ts'
@@ -63,4 +64,5 @@ export const subjects: Subject[] = [
   signIns,
   downloads,
   webPages,
+  followUpTasks,
 ]

@@ -1,6 +1,6 @@
 import { type Person, signedInPerson } from '@/designs/company/departments'
 import { session } from '@/service/session'
-import { dateText, getTime, linesOf, readTime } from '@/utils/util'
+import { dayOf, getTime, linesOf } from '@/utils/util'
 import type { StoredReminder } from './reminders'
 
 export const scopes = ['本人', '本组', '本部', '本公司', '本集团', '所有']
@@ -28,12 +28,6 @@ export const newReminder = () => ({
   handlerTakesOver: false,
 })
 export type ReminderDraft = ReturnType<typeof newReminder>
-
-/** The date of a service time; its month and day may come without leading zeros. */
-export function dayOf(time: string | undefined) {
-  const date = readTime(time)
-  return date ? dateText(date) : (time ?? '').slice(0, 10)
-}
 
 export const storedReminder = (row: StoredReminder): ReminderDraft => ({
   ...newReminder(),

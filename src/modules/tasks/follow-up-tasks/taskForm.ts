@@ -1,0 +1,46 @@
+import { type Person, signedInPerson } from '@/designs/company/departments'
+import { dayOf, getTime, GetTimeStr, getYesdayToday } from '@/utils/util'
+import type { FollowUpTask } from './followUpTasks'
+
+/** What both forms of a task fill in. */
+export const newTask = () => ({
+  assigner: signedInPerson(),
+  executor: signedInPerson(),
+  strZxqx: getYesdayToday(3),
+  strRwlx: '',
+  strRwsm: '',
+})
+export type TaskDraft = ReturnType<typeof newTask>
+
+/** What requests say of it. */
+export const taskFields = ({ assigner, executor, strZxqx, strRwlx, strRwsm }: TaskDraft) => ({
+  strFpbmbh: assigner.bmbh,
+  strFprbh: assigner.ygbh,
+  strZxbmbh: executor.bmbh,
+  strZxrbh: executor.ygbh,
+  strZxqx,
+  strRwlx,
+  strRwsm,
+})
+
+/** A task as it is changed. One that isn't done is offered as done by the user, today. */
+export function storedTask(task: FollowUpTask) {
+  const person = (role: 'fp' | 'zx' | 'wc'): Person => ({
+    bmbh: task[`${role}bmbh`] ?? '',
+    bmmc: task[`${role}bmmc`] ?? '',
+    ygbh: task[`${role}rbh`] ?? '',
+    ygxm: task[`${role}rmc`] ?? '',
+  })
+  const done = Number(task.rwsfwc) === 1
+  return {
+    assigned: GetTimeStr(task.fpsj, 0, 19),
+    assigner: person('fp'),
+    executor: person('zx'),
+    strZxqx: dayOf(task.zxqx),
+    strRwlx: task.rwlx ?? '',
+    strRwsm: task.rwsm ?? '',
+    strRwsfwc: done ? '1' : '0',
+    completer: done ? person('wc') : signedInPerson(),
+    strWcrqsj: done ? dayOf(task.wcrqsj) : getTime(1),
+  }
+}

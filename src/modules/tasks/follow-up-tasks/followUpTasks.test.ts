@@ -177,6 +177,25 @@ test('an open task is sent back as it came, with the user as who would have done
   ])
 })
 
+test.each([
+  ['ZnjlRwxxAdd', customer, 'loseAnswer'],
+  ['ZnjlRwxxAdd', record, 'loseAnswer'],
+  ['ZnjlRwxxAdd', record, 'drop'],
+] as const)(
+  'a new task without an answer is there once after the next try (%s %o %s)',
+  async (name, query, how) => {
+    const prepare = (company: Company) => (company.followUpTasks = [])
+    const { demo, company } = await open(name, { query, prepare })
+    await type('请输入任务说明', '带客户看房')
+    demo.interrupt('ModifyRwxxFv', { [how]: true })
+    await tap('提交')
+    await see('网络请求失败，请重试')
+    await tap('提交')
+    await see('新增任务成功')
+    expect(company.followUpTasks).toHaveLength(1)
+  },
+)
+
 test('a task that could not be read can’t be saved until it has been', async () => {
   const { demo, company } = await open('KhrwSubList', { prepare: only(customer) })
   demo.interrupt('GetRwxxByIdFv', { drop: true })

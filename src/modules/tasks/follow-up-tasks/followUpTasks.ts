@@ -1,4 +1,5 @@
 import type { LinkedObject } from '@/designs/company/linkedObject'
+import type { Query } from '@/framework/pages'
 import { picture } from '@/service/addresses'
 import { type RequestFields, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
@@ -53,7 +54,7 @@ export interface FollowUpTask {
  * goes empty.
  */
 export const ModifyRwxxFv = (Czlx: 1 | 2 | 3 | 4 | 5, given: RequestFields) =>
-  serviceCall('ModifyRwxxFv', {
+  serviceCall<string>('ModifyRwxxFv', {
     ...loginFields(),
     Czlx,
     strBdlb: '',
@@ -95,6 +96,17 @@ export const taskFilters = () => ({
 /** One page of the tasks that the user may see. */
 export const GetRwxxListFv = (filters: ReturnType<typeof taskFilters>, PageNo: number) =>
   serviceCall<FollowUpTask[]>('GetRwxxListFv', { ...loginFields(), ...filters, PageNo, PageSize: 10 })
+
+const tasksOf =
+  (operation: string) =>
+  ({ strBdlb, strBdbh }: Query, PageNo: number, PageSize = 10) =>
+    serviceCall<FollowUpTask[]>(operation, { ...loginFields(), strBdlb, strBdbh, PageNo, PageSize })
+
+/** One page of the tasks of the customer that a page was opened with. */
+export const GetRwxxByKyidFv = tasksOf('GetRwxxByKyidFv')
+
+/** The same for a record. */
+export const GetZnjlRwxxByIdFv = tasksOf('GetZnjlRwxxByIdFv')
 
 /** One task, for editing. */
 export const GetRwxxByIdFv = (strRwid: string) =>

@@ -2,16 +2,9 @@ import type { RowAction } from '@/designs/list/rowActions'
 import { subList } from '@/designs/list/subList'
 import { customerRight, moduleRight, recordRight, type RightQuestion } from '@/designs/page/rightCheck'
 import { openPage, type Query } from '@/framework/pages'
-import { serviceCall } from '@/service/call'
-import { loginFields } from '@/service/session'
-import { type FollowUpTask, ModifyRwxxFv, type TaskRow, taskRow } from './followUpTasks'
+import { GetRwxxByKyidFv, GetZnjlRwxxByIdFv, ModifyRwxxFv, type TaskRow, taskRow } from './followUpTasks'
 
 /* The tasks of one customer and of one record; `query` is what the page was opened with. */
-
-const load =
-  (operation: string, { strBdlb, strBdbh }: Query) =>
-  (PageNo: number) =>
-    serviceCall<FollowUpTask[]>(operation, { ...loginFields(), strBdlb, strBdbh, PageNo, PageSize: 10 })
 
 const add = ({ strBdlb, strBdbh }: Query, right: () => RightQuestion) => ({
   right,
@@ -43,8 +36,8 @@ const actions = (
 
 export const customerTasks = (query: Query) =>
   subList({
-    load: load('GetRwxxByKyidFv', query),
-    prepareRow: (task: FollowUpTask) => taskRow(task),
+    load: pageNo => GetRwxxByKyidFv(query, pageNo),
+    prepareRow: task => taskRow(task),
     add: add(query, () => customerRight('新增任务', query.strBdbh ?? '')),
     actions: actions(query, (action, { gjbh }) => customerRight(`${action}任务`, gjbh)),
   })
@@ -54,8 +47,8 @@ export const recordTasks = (query: Query) => {
   const { strBdmc = '' } = query
   return subList({
     noRight: false,
-    load: load('GetZnjlRwxxByIdFv', query),
-    prepareRow: (task: FollowUpTask) => taskRow(task),
+    load: pageNo => GetZnjlRwxxByIdFv(query, pageNo),
+    prepareRow: task => taskRow(task),
     add: add(query, () => moduleRight(strBdmc, '新增', '该用户没有新增任务权限')),
     actions: actions(query, (action, { djbmbh2, djrbh2 }) =>
       recordRight(strBdmc, action, { bmbh: djbmbh2 ?? '', ygbh: djrbh2 ?? '' }),

@@ -74,9 +74,9 @@ export const GetTimeStr = (time: TextLike, from: number, to: number) =>
   textOf(time).replace('T', ' ').slice(from, to)
 
 /** The date of a service time as YYYY-MM-DD; its month and day may come without leading zeros. */
-export function dayOf(time: ServiceText) {
+export function dayOf(time: TextLike) {
   const date = readTime(time)
-  return date ? dateText(date) : (time ?? '').slice(0, 10)
+  return date ? dateText(date) : GetTimeStr(time, 0, 10)
 }
 
 /** The time between two moments as HH:mm:ss, the hours not limited to 24; empty unless the end is the later one. */

@@ -47,9 +47,9 @@ const only =
 test.each([
   ['0', day(1), '未完成', '未完成'],
   ['0', day(), '已过期', '未完成'],
-  ['0', null, '已过期', '未完成'],
+  ['0', undefined, '已过期', '未完成'],
   ['1', day(-3), '已完成', '已完成'],
-  [null, '2031-1-6', '未完成', '未完成'],
+  [undefined, '2031-1-6', '未完成', '未完成'],
 ])('a task done: %s, due: %s, is %s among all tasks and %s on its object', (rwsfwc, zxqx, all, own) => {
   const task = { ID: '1', gjlx: '6', gjbh: '2', rwsfwc, zxqx }
   expect(taskRow(task, { expires: true }).state.text).toBe(all)

@@ -5,48 +5,46 @@ import { type RequestFields, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
 import { cut, dayOf, delHtmlTag, getTime, TimeDifference } from '@/utils/util'
 
-type Text = string | null | undefined
-
 /** Work on a customer or a record that one employee gives to another. */
 export interface FollowUpTask {
   ID: string
   /** Who gave it: department and number, names, photo; and when. */
-  fpbmbh?: Text
-  fprbh?: Text
-  fpbmmc?: Text
-  fprmc?: Text
-  fpygtp?: Text
-  fpsj?: Text
+  fpbmbh?: string
+  fprbh?: string
+  fpbmmc?: string
+  fprmc?: string
+  fpygtp?: string
+  fpsj?: string
   /** Who is to do it. */
-  zxbmbh?: Text
-  zxrbh?: Text
-  zxbmmc?: Text
-  zxrmc?: Text
+  zxbmbh?: string
+  zxrbh?: string
+  zxbmmc?: string
+  zxrmc?: string
   /** Deadline, type, and description, which may hold markup. */
-  zxqx?: Text
-  rwlx?: Text
-  rwsm?: Text
+  zxqx?: string
+  rwlx?: string
+  rwsm?: string
   /** "1" = done, by whom and when. */
-  rwsfwc?: string | number | null
-  wcbmbh?: Text
-  wcrbh?: Text
-  wcbmmc?: Text
-  wcrmc?: Text
-  wcrqsj?: Text
+  rwsfwc?: string
+  wcbmbh?: string
+  wcrbh?: string
+  wcbmmc?: string
+  wcrmc?: string
+  wcrqsj?: string
   /** Category and number of its object, the object's name and that of its kind, and what opens a record. */
   gjlx: string
   gjbh: string
-  gldxnr?: Text
-  gldxlx?: Text
-  newbdid?: Text
-  newsfygj?: Text
-  newsfytx?: Text
+  gldxnr?: string
+  gldxlx?: string
+  newbdid?: string
+  newsfygj?: string
+  newsfytx?: string
   /** "True" = the user may change it, or handle it. */
-  xgqx?: Text
-  clqx?: Text
+  xgqx?: string
+  clqx?: string
   /** Department and number of the record's owner, among the tasks of one record. */
-  djbmbh2?: Text
-  djrbh2?: Text
+  djbmbh2?: string
+  djrbh2?: string
 }
 
 /**
@@ -132,7 +130,7 @@ interface Differences {
 /** A task ready to be shown. */
 export function taskRow(task: FollowUpTask, { department = 13, expires = false }: Differences = {}) {
   const zxqx = dayOf(task.zxqx)
-  const state = Number(task.rwsfwc) === 1 ? '已完成' : expires && isOverdue(zxqx) ? '已过期' : '未完成'
+  const state = task.rwsfwc === '1' ? '已完成' : expires && isOverdue(zxqx) ? '已过期' : '未完成'
   const object: LinkedObject = {
     bdlb: task.gjlx,
     bdbh: task.gjbh,

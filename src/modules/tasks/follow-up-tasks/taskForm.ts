@@ -31,7 +31,7 @@ export function storedTask(task: FollowUpTask) {
     ygbh: task[`${role}rbh`] ?? '',
     ygxm: task[`${role}rmc`] ?? '',
   })
-  const done = Number(task.rwsfwc) === 1
+  const done = task.rwsfwc === '1'
   return {
     assigned: GetTimeStr(task.fpsj, 0, 19),
     assigner: person('fp'),

@@ -86,7 +86,7 @@ test('after a lost connection only the missing pictures are sent again', async (
   await write('约好周六看房')
   await pick('a', 'b', 'c')
   await tap('提交')
-  await see(/跟进已保存/)
+  await see(/内容已保存/)
   expect(pictures()).toHaveLength(2)
   // What is stored can no longer be changed here, and only the lost picture can be removed.
   expect(page().getByLabelText('跟进内容')).toHaveProperty('value', '约好周六看房')

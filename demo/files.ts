@@ -2,6 +2,7 @@
  * The files that the company has from the start, made from their names: documents that their programs
  * open, and call recordings.
  */
+import { readFileSync } from 'node:fs'
 import type { UploadedFile } from './operations.ts'
 
 const page = (body: string) => `<html><meta charset="utf-8"><body>${body}</body></html>`
@@ -16,12 +17,20 @@ const documents: Record<string, [type: string, text: string]> = {
   pdf: ['application/pdf', pdf('Floor plan: 3 bedrooms, 128 m2')],
 }
 
-/** A document of the asked kind, or nothing for a kind that the company hasn't got. */
-export function makeDocument(path: string): UploadedFile | undefined {
-  const [type, text] = documents[path.split('.').at(-1)!] ?? []
-  return text
-    ? { name: path.split('/').at(-1)!, type: type!, bytes: new TextEncoder().encode(text) }
-    : undefined
+/** A file of the asked kind, or nothing for a kind that the company hasn't got. */
+export function makeFile(path: string): UploadedFile | undefined {
+  const name = path.split('/').at(-1)!
+  const kind = path.split('.').at(-1)!
+  if (kind === 'wav') return { name, type: 'audio/wav', bytes: makeRecording() }
+  // Three seconds in a living room.
+  if (kind === 'mp4')
+    return {
+      name,
+      type: 'video/mp4',
+      bytes: new Uint8Array(readFileSync(new URL('room.mp4', import.meta.url))),
+    }
+  const [type, text] = documents[kind] ?? []
+  return text ? { name, type: type!, bytes: new TextEncoder().encode(text) } : undefined
 }
 
 function pdf(line: string): string {

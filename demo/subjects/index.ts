@@ -9,6 +9,7 @@ import { downloads } from './downloads.ts'
 import { followUps } from './followUps.ts'
 import { followUpTasks } from './followUpTasks.ts'
 import { mail } from './mail.ts'
+import { media } from './media.ts'
 import { menu } from './menu.ts'
 import { notices } from './notices.ts'
 import { objects } from './objects.ts'
@@ -54,6 +55,7 @@ export const subjects: Subject[] = [
   followUps,
   reminders,
   albums,
+  media,
   recordForms,
   records,
   recordLists,

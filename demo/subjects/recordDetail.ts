@@ -2,6 +2,7 @@ import type { Company, Subject } from '../company.ts'
 import { none, ok, operations, refused, type Reply } from '../operations.ts'
 import { picturesOf } from './albums.ts'
 import { callSettings } from './customerDetail.ts'
+import { mediaSections } from './media.ts'
 import { objectOf } from './objects.ts'
 import { mayReveal } from './recordLists.ts'
 import { formOf, type FormRecord } from './records.ts'
@@ -148,6 +149,7 @@ export const recordDetail: Subject = {
           znjlqdxx: inner(signInsOf(company, user, { ...object, PageNo: '1', PageSize: '2' })),
           znjlgllb: menuOf(company, record, service.origin),
           znjltpxx: inner(picturesReply(company, '14', strJlid)),
+          ...mediaSections(company, '14', strJlid),
           ...peopleOf(company, record),
           ...linkedTo(company, record),
         })

@@ -1,5 +1,5 @@
 import type { Company, Subject } from '../company.ts'
-import { makeDocument, makeRecording } from '../files.ts'
+import { makeFile, makeRecording } from '../files.ts'
 import type { UploadedFile } from '../operations.ts'
 import { draw } from '../pictures.ts'
 
@@ -51,9 +51,11 @@ export const uploads: Subject = {
         const path = decodeURIComponent(c.req.path)
           .slice(host.length + 1)
           .replace('/uploads_dmw/', '/uploads/')
+          // Sounds are played from a folder of their own.
+          .replace('/uploadfv/', '/uploads/')
           .replace('/pics/small/', '/pics/')
         const kept = companies.flatMap(company => company.uploads).find(one => one.path === path)
-        const file = kept ?? makeDocument(path)
+        const file = kept ?? makeFile(path)
         if (file) return c.body(file.bytes, 200, { 'Content-Type': file.type })
         return path.startsWith('/uploads/pics/') ? c.body(draw(path), 200, svg) : c.notFound()
       })

@@ -1,4 +1,5 @@
 import { settings } from '@/settings'
+import type { Flag } from '@/utils/flag'
 import { getTime } from '@/utils/util'
 import { plainCall } from './call'
 import { session } from './session'
@@ -19,6 +20,30 @@ export interface PrivacyCall {
   /** Which of the company's two accounts: "1" the first, else the second. */
   sfsx_hw: string
 }
+
+/** What an employee can do with the call service, as the details of customers and records tell. */
+export interface CallBinding {
+  /** Privacy-number calls are possible. */
+  yhbd_hw?: Flag
+  /** The employee's own phone, the number that both sides see, and the account. */
+  ygdh_hw?: string
+  zjhm_hw?: string
+  sfsx_hw?: string
+}
+
+/** The call to a number of an object. */
+export const privacyCall = (
+  { ygdh_hw = '', zjhm_hw = '', sfsx_hw = '1' }: CallBinding,
+  object: Pick<PrivacyCall, 'strBdlb' | 'strBdbh'>,
+  yhbddh: string,
+): PrivacyCall => ({
+  strBdlb: object.strBdlb,
+  strBdbh: object.strBdbh,
+  yhbddh,
+  fhphone: ygdh_hw,
+  bindNbr: zjhm_hw,
+  sfsx_hw,
+})
 
 /** 32 digits and capital letters, as likely each as any other. */
 const randomText = () =>

@@ -19,23 +19,23 @@ export interface MenuEntry {
   txtitle: string
   /** Address of the icon; the text on it, shown when `txcount` is 1. */
   txvalue: string
-  txtitle2?: string | null
+  txtitle2?: string
   txcount?: Flag
   /** What a menu shows of a long title. */
-  txtitle3?: string | null
+  txtitle3?: string
   /** Id of the form whose records the entry lists. */
-  id?: string | number | null
+  id?: string
 }
 
 /** The entry as a menu shows it. */
 export const menuButton = (entry: MenuEntry, open: () => unknown): MenuButton => ({
   label: menuLabel(entry.txtitle, entry.txtitle3),
   icon: entry.txvalue,
-  mark: isOn(entry.txcount) ? (entry.txtitle2 ?? '') : '',
+  mark: isOn(entry.txcount) ? entry.txtitle2 : '',
   open,
 })
 
-function menuLabel(title: string, short?: string | null) {
+function menuLabel(title: string, short?: string) {
   if (title.length < 3) return `${title}列表`
   return (title.length > 4 && short) || title
 }

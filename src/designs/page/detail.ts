@@ -10,10 +10,13 @@ export interface Detail<Value> {
   readonly failure: string
   /** Asks for the record again. Replies to earlier questions no longer count. */
   load(how?: { quietly?: boolean }): Promise<void>
+  /** Asks only for a part of it again; `ask` answers with what has changed. */
+  loadPart(ask: () => Promise<Reply<Partial<Value>>>): Promise<void>
 }
 
 export function useDetail<Value>(ask: () => Promise<Reply<Value>>): Detail<Value> {
   let latest = 0
+  const fail = ({ code, message }: Reply) => (detail.failure = (code !== '1000' && message) || '加载失败')
   const detail = shallowReactive({
     value: undefined as Value | undefined,
     loading: false,
@@ -26,7 +29,19 @@ export function useDetail<Value>(ask: () => Promise<Reply<Value>>): Detail<Value
       if (question !== latest) return
       detail.loading = false
       if (reply.code === '1000' && reply.value) Object.assign(detail, { value: reply.value, failure: '' })
-      else detail.failure = (reply.code !== '1000' && reply.message) || '加载失败'
+      else fail(reply)
+    },
+
+    async loadPart(ask: () => Promise<Reply<Partial<Value>>>) {
+      // What is under way may have been answered before the part changed.
+      if (!detail.value || detail.loading) return detail.load()
+      const question = latest
+      detail.loading = true
+      const reply = await ask()
+      if (question !== latest) return
+      detail.loading = false
+      if (reply.code === '1000') detail.value = { ...detail.value, ...reply.value }
+      else fail(reply)
     },
   })
   return detail

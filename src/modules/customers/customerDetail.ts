@@ -3,6 +3,7 @@ import { isLongText, type ShownField } from '@/designs/detail/fields'
 import type { MenuEntry } from '@/designs/detail/menu'
 import type { ShownPerson } from '@/designs/detail/people'
 import { encipheredCall, plainCall, rowsOf, serviceCall } from '@/service/call'
+import type { CallBinding } from '@/service/privacyCall'
 import { loginFields, session } from '@/service/session'
 import type { Flag } from '@/utils/flag'
 import { cleanText, GetTimeStr } from '@/utils/util'
@@ -63,14 +64,9 @@ export interface KhxxDetail extends Khxx, People {
 }
 
 /** What the user can do with the company's call service. */
-interface CallService {
-  /** Relay calls; privacy-number calls. */
+interface CallService extends CallBinding {
+  /** Relay calls are possible. */
   yhbd2?: Flag
-  yhbd_hw?: Flag
-  /** For the latter: the user's own phone, the number that both sides see, and the account. */
-  ygdh_hw?: Text
-  zjhm_hw?: Text
-  sfsx_hw?: string | number | null
 }
 
 export interface ContactRow {

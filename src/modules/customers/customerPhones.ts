@@ -2,7 +2,7 @@ import { computed, reactive } from 'vue'
 import { usePhoneActions } from '@/designs/calls/phoneActions'
 import { openPage, usePage } from '@/framework/pages'
 import { noReply } from '@/service/call'
-import { NewCallBack_HwFv, type PrivacyCall } from '@/service/privacyCall'
+import { NewCallBack_HwFv, privacyCall } from '@/service/privacyCall'
 import { session } from '@/service/session'
 import { isOn } from '@/utils/flag'
 import {
@@ -55,21 +55,12 @@ export function useCustomerPhones(current: () => KhxxDetail) {
 
   const calls = {
     relay: (number: string) => relay(number, dial),
-    privacy: (number: string) => void page.during('加载中...', NewCallBack_HwFv(privacyCall(number))),
+    privacy: (number: string) => void page.during('加载中...', NewCallBack_HwFv(callTo(number))),
   }
   /** The call that waits for a follow-up. */
   let waiting: keyof typeof calls = 'relay'
 
-  function privacyCall(yhbddh: string): PrivacyCall {
-    const { ygdh_hw, zjhm_hw, sfsx_hw } = current().yhbdxx ?? {}
-    return {
-      ...addressOf(current()),
-      yhbddh,
-      fhphone: ygdh_hw ?? '',
-      bindNbr: zjhm_hw ?? '',
-      sfsx_hw: String(sfsx_hw ?? '1'),
-    }
-  }
+  const callTo = (number: string) => privacyCall(current().yhbdxx ?? {}, addressOf(current()), number)
 
   page.onShow(() => {
     if (!page.fields.isyhbddh) return
@@ -143,7 +134,7 @@ export function useCustomerPhones(current: () => KhxxDetail) {
         () => calls.privacy(yhbddh),
         () => {
           waiting = 'privacy'
-          openFollowUp('4', privacyCall(yhbddh))
+          openFollowUp('4', callTo(yhbddh))
         },
       )
     },

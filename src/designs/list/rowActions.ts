@@ -1,31 +1,37 @@
 import { type RightQuestion, useRightCheck } from '@/designs/page/rightCheck'
 import { usePage } from '@/framework/pages'
-import { outcomeText, type Reply } from '@/service/call'
+import { noReply, outcomeText, type Reply } from '@/service/call'
 
-/** Something that can be done with a row of a list: it opens a page, or asks and then sends a request. */
+/** Something that can be done with a row of a list: it opens a page or sends a request, if need be after a question. */
 export interface RowAction<Row> {
   label: string
   /** Name of its picture. */
-  icon: string
+  icon?: string
   colour?: string
   /** Stands in the row's head, as a picture alone. */
   atHead?: boolean
+  /** Stands beside the picture, such as how many have done it; and a red dot for something new. */
+  count?(row: Row): string | number | undefined
+  news?(row: Row): boolean
   /** Rows that don't offer it. */
   visible?(row: Row): boolean
   /** What the service is asked first; nothing where everyone may. */
   right?(row: Row): RightQuestion | undefined
+  /** What the user has to confirm. */
+  ask?: string
 
   open?(row: Row): void
 
-  ask?: string
   request?(row: Row): Promise<Reply>
   /** What is said after "1000" and after "0001", and for how long. */
   done?: [text: string, ms?: number]
   failed?: [text: string, ms?: number]
+  /** The same after any other refusal, instead of the reason that the service gives. */
+  refused?: [text: string, ms?: number]
   /** Milliseconds from the success to the new load of the list. */
   reloadsAfter?: number
-  /** The page below shows the same data and loads again too. */
-  tellsBelow?: boolean
+  /** The `onloadsx` for the page below, which shows the same data. */
+  tellsBelow?: number
 }
 
 export interface RowActions<Row> {
@@ -44,16 +50,19 @@ export function useRowActions<Row>(reload: () => void, actions: RowAction<Row>[]
   return {
     actions,
 
-    async run({ right, open, ask, request, done, failed, reloadsAfter = 0, tellsBelow }, row) {
+    async run({ right, ask, open, request, done, failed, refused, reloadsAfter = 0, tellsBelow }, row) {
       const question = right?.(row)
       if (question && !(await may(...question))) return
+      if (ask && !(await page.ask(ask))) return
       if (open) return open(row)
-      if (!request || (ask && !(await page.ask(ask)))) return
+      if (!request) return
 
       const reply = await page.during('加载中...', request(row))
-      if (reply.code === '0001' && failed) return void page.say(...failed)
-      if (reply.code !== '1000') return void page.say(outcomeText(reply))
-      if (tellsBelow) page.tellBelow({ onloadsx: 1 })
+      if (reply.code !== '1000') {
+        const text = reply.code === '0001' ? failed : reply.code !== noReply && refused
+        return void page.say(...(text || [outcomeText(reply)]))
+      }
+      if (tellsBelow) page.tellBelow({ onloadsx: tellsBelow })
       if (done) page.say(...done)
       setTimeout(reload, reloadsAfter)
     },

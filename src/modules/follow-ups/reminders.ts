@@ -141,9 +141,9 @@ export interface ReminderWays {
   edit?: Record<string, unknown>
   /** What the deletion names besides the reminder's id. */
   deletion(row: ReminderRow): RequestFields
-  /** How long its success is shown; whether the page below loads again too. */
+  /** How long its success is shown, and what the page below is told then. */
   deletedFor?: number
-  tellsBelow?: boolean
+  tellsBelow?: number
   /** The questions before handling a reminder and before taking that back. */
   handling?: [handle: string, undo: string]
   icons?: { delete: string; handle: string; handleColour: string }

@@ -3,9 +3,10 @@ import { beforeEach, expect, test } from 'vitest'
 import { defineComponent, h } from 'vue'
 import { relaunch } from '@/framework/pages'
 import { routes } from '@/routes'
-import { gone, openApp, page, pass, see, tap, visibleText } from '@/testing/app'
+import { noReply } from '@/service/call'
+import { gone, openApp, page, pass, see, tap, type, visibleText } from '@/testing/app'
 import ListPage from './ListPage.vue'
-import { byNextpage, useListPaging } from './listPaging'
+import { byNextpage, type PagingOptions, useListPaging } from './listPaging'
 
 const list = { at: '/pages/Khxx/KhxxList/KhxxList' }
 const rows = () => document.querySelectorAll('.khxx').length
@@ -72,36 +73,98 @@ test.each([
   expect(!!page().queryByText('重试')).toBe(text === '网络请求失败，请重试')
 })
 
-test('a list can go by the service’s word, by a cursor, and by pages of any size', async () => {
+test('further pages belong to the first: what is typed counts from the next search on', async () => {
+  await type('关键字', '张')
+  app.demo.interrupt('GetKhxxListFv', { refuse: { code: '0001' } })
+  const total = /共\d+条记录/.exec(visibleText())![0]
+  await scrollToEnd()
+  await pass(1100)
+  expect(app.asked('GetKhxxListFv').map(({ PageNo, gjz }) => [PageNo, gjz])).toEqual([
+    ['1', ''],
+    ['2', ''],
+  ])
+  // It found nothing, and so knows no total.
+  expect(visibleText()).toContain(total)
+  await tap('搜索')
+  await expect.poll(() => app.asked('GetKhxxListFv').at(-1)).toMatchObject({ PageNo: '1', gjz: '张' })
+})
+
+const reply = (value: string[], more = {}) => ({ code: '1000', message: '', value, ...more })
+
+type Options = PagingOptions<string, string, { cursor: string }, object>
+let options: Options
+
+/** A page with a list of its own; a row is drawn as the length of a text and the text. */
+const listPage = defineComponent(() => {
+  const list = useListPaging(options)
+  list.reset()
+  const row = ({ row }: { row: string }) => h('p', `${row.length}${row}`)
+  return () => h(ListPage<string>, { list }, { row })
+})
+
+function openList(given: Options) {
   const path = 'packageF/pages/FangChan/KssjList/KssjList'
+  routes.get(path)!.view = async () => ({ default: listPage })
+  options = given
+  relaunch(path)
+}
+
+test('a list can go by the service’s word, by a cursor, and by pages of any size', async () => {
   const replies = [
-    { code: '1000', message: '', value: ['甲', '乙'], nextpage: 1, cursor: 'b' },
+    reply(['甲', '乙'], { nextpage: 1, cursor: 'b' }),
     // The service took out what the user may not see.
-    { code: '1000', message: '', value: [], nextpage: '1', cursor: 'c' },
-    { code: '1000', message: '', value: ['丙'], nextpage: '0', cursor: 'd' },
+    reply([], { nextpage: '1', cursor: 'c' }),
+    reply(['丙'], { nextpage: '0', cursor: 'd' }),
   ]
   const cursors: unknown[] = []
-  routes.get(path)!.view = async () => ({
-    default: defineComponent(() => {
-      const list = useListPaging<string, string, { cursor: string }>({
-        async load(pageNo, before) {
-          cursors.push(before?.cursor)
-          return replies[pageNo - 1]!
-        },
-        prepareRow: (word, position) => `${position}${word}`,
-        hasNext: byNextpage,
-        pause: 0,
-      })
-      list.reset()
-      return () => h(ListPage<string>, { list }, { row: ({ row }: { row: string }) => h('p', row) })
-    }),
+  openList({
+    async load(pageNo, _, before) {
+      cursors.push(before?.cursor)
+      return replies[pageNo - 1]!
+    },
+    prepareRow: (word, position) => `${position}${word}`,
+    hasNext: byNextpage,
+    pause: 0,
   })
-  relaunch(path)
-  await see('1乙')
+  await see('21乙')
   for (let time = 0; time < 2; time++) {
     await scrollToEnd()
     await pass(10)
   }
-  await see('2丙')
+  await see('22丙')
   expect(cursors).toEqual([undefined, 'b', 'c'])
+})
+
+test('a row that can’t be made ready or drawn is the only one missing', async () => {
+  openList({
+    load: async () => reply(['甲', '乙', '丙', '丁']),
+    prepareRow(word) {
+      if (word === '乙') throw new Error('no row')
+      return word === '丙' ? (null as unknown as string) : word
+    },
+  })
+  await see('1丁')
+  expect(visibleText()).toContain('1甲1丁')
+})
+
+test('the first page waits for what its filters need, and says when that fails', async () => {
+  const filters = { kind: '' }
+  const asked: unknown[] = []
+  let refused = true
+  openList({
+    filters,
+    async ready() {
+      if (refused) return { code: noReply, message: '网络请求失败，请重试' }
+      filters.kind = '甲'
+    },
+    async load(_, filters) {
+      asked.push(filters)
+      return reply(['乙'])
+    },
+  })
+  await see('网络请求失败，请重试')
+  refused = false
+  await tap('重试')
+  await see('1乙')
+  expect(asked).toEqual([{ kind: '甲' }])
 })

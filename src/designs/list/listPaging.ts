@@ -1,12 +1,13 @@
-import { onUnmounted, shallowReactive } from 'vue'
+import { type MaybeRefOrGetter, onUnmounted, shallowReactive, toValue } from 'vue'
 import { usePage } from '@/framework/pages'
 import { noReply, type Reply, rowsOf } from '@/service/call'
+import { log } from '@/utils/log'
 
 /** A list that grows page by page, as `ListPage` shows it. */
 export interface ListPaging<Row> {
   /** The rows, in the pages in which they came. */
   readonly pages: readonly Row[][]
-  /** Rows of the whole filter, as the last reply counted them. */
+  /** Rows of the whole filter, as the last reply with rows counted them. */
   readonly zjcount: number | string
   /** What stands in the place of rows: nothing found, no right, no connection. */
   readonly msgflg: string
@@ -21,24 +22,33 @@ export interface ListPaging<Row> {
   retry(): void
   /** Shows something else in the place of a row. */
   replace(row: Row, changed: Row): void
-  /** The user has scrolled to the end. */
+  /** The user comes near the end of the rows, or has reached it where no further page follows. */
   reachedEnd(): void
   /** True when another page follows and none is under way. */
   readonly hasMore: boolean
 }
 
-export interface PagingOptions<Item, Row, More> {
+export interface PagingOptions<Item, Row, More, Filters> {
+  /**
+   * What the rows are asked for by. `load` gets a copy from the time of the first page: what is typed or chosen since
+   * then counts from the next `reset` on.
+   */
+  filters?: MaybeRefOrGetter<Filters>
+  /** What the first page waits for, such as filters of the company's own. A reply stands for the list's: it has failed. */
+  ready?(): Promise<Reply | void>
   /** Asks for one page, from 1 on. A list with a cursor finds it in the reply to the page before. */
-  load(pageNo: number, before?: Reply<Item[], More>): Promise<Reply<Item[], More>>
+  load(pageNo: number, filters: Filters, before?: Reply<Item[], More>): Promise<Reply<Item[], More>>
   /** Makes a row of the reply ready to be shown; `position` counts from 0 over all pages. */
   prepareRow?(item: Item, position: number): Row
   /** Rows in a full page; after a full page another one follows. */
   pageSize?: number
   /** Where the service says itself whether another page follows. */
   hasNext?(reply: Reply<Item[], More>): boolean
-  /** Milliseconds between the end of the list and the question for the next page. */
+  /** The list comes in one reply, and its end says nothing. */
+  whole?: boolean
+  /** Milliseconds between coming near the end of the list and the question for the next page. */
   pause?: number
-  /** Sees every reply before its rows, for further totals. */
+  /** Sees each reply that counts for the totals, before its rows: the first one, and those that bring more. */
   received?(reply: Reply<Item[], More>): void
   /**
    * Without the right to see the list: the message, if any, and whether rows already shown go.
@@ -47,21 +57,27 @@ export interface PagingOptions<Item, Row, More> {
   noRight?: { text?: string; empties?: boolean } | false
   /** What an empty list says. */
   empty?: string | ((reply: Reply) => string)
+  /** "重试" asks for the list alone, even if it never came; else the page starts anew, with all that it had asked for. */
+  retriesAlone?: boolean
 }
 
 /** For `hasNext` of the lists whose service says itself whether another page follows. */
 export const byNextpage = ({ nextpage }: Reply) => String(nextpage) === '1'
 
-export function useListPaging<Item, Row = Item, More = object>({
+export function useListPaging<Item, Row = Item, More = object, Filters extends object = object>({
+  filters = {} as Filters,
+  ready,
   load,
   prepareRow = item => item as unknown as Row,
   pageSize = 10,
-  hasNext = ({ count }) => Number(count) === pageSize,
+  whole = false,
+  hasNext = ({ count }) => !whole && Number(count) === pageSize,
   pause = 1000,
   received = () => {},
   noRight = {},
   empty = '暂无数据',
-}: PagingOptions<Item, Row, More>): ListPaging<Row> {
+  retriesAlone = false,
+}: PagingOptions<Item, Row, More, Filters>): ListPaging<Row> {
   const page = usePage()
   const list = shallowReactive({
     pages: [] as Row[][],
@@ -77,14 +93,34 @@ export function useListPaging<Item, Row = Item, More = object>({
     reachedEnd,
   })
   let latest = 0
-  let answered = false
+  let answered = retriesAlone
+  let asked = {} as Filters
   let before: Reply<Item[], More> | undefined
   // Nothing is asked for a page that has gone.
   onUnmounted(() => latest++)
 
+  /** A row that can't be made ready is missing, and doesn't take the others with it. */
+  function prepared(items: Item[]) {
+    const shown = list.pages.reduce((sum, { length }) => sum + length, 0)
+    return items.flatMap((item, index) => {
+      try {
+        return [prepareRow(item, shown + index)]
+      } catch (error) {
+        log('error', 'A row of a list is left out:', error)
+        return []
+      }
+    })
+  }
+
   async function ask() {
     const question = ++latest
-    const reply = await load(list.pages.length + 1, before)
+    let failure: Reply | void = undefined
+    if (!list.pages.length) {
+      if (ready) failure = await ready()
+      if (question !== latest) return
+      asked = { ...toValue(filters) }
+    }
+    const reply = (failure ?? (await load(list.pages.length + 1, asked, before))) as Reply<Item[], More>
     if (question !== latest) return
     list.loading = list.loadingMore = false
     list.failed = reply.code === noReply
@@ -95,18 +131,19 @@ export function useListPaging<Item, Row = Item, More = object>({
 
     answered = true
     before = reply
-    received(reply)
-    list.zjcount = reply.zjcount ?? 0
-    const rows = reply.code === '1000' ? rowsOf(reply as Reply<Item[]>) : []
+    const items = reply.code === '1000' ? rowsOf(reply) : []
+    if (items.length || !list.pages.length) {
+      received(reply)
+      list.zjcount = reply.zjcount ?? 0
+    }
     list.hasMore = reply.code === '1000' && hasNext(reply)
     if (reply.code === '1001' && noRight) {
       const { text = '该用户没有查看权限', empties } = noRight
       if (empties) list.pages = []
       list.msgflg = '暂无权限'
       if (text && page.onTop) page.say(text)
-    } else if (rows.length || list.hasMore) {
-      const shown = list.pages.reduce((sum, { length }) => sum + length, 0)
-      list.pages = [...list.pages, rows.map((row, index) => prepareRow(row, shown + index))]
+    } else if (items.length || list.hasMore) {
+      list.pages = [...list.pages, prepared(items)]
       list.msgflg = ''
     } else {
       list.msgflg = list.pages.length ? '' : typeof empty === 'string' ? empty : empty(reply)
@@ -140,7 +177,7 @@ export function useListPaging<Item, Row = Item, More = object>({
   }
 
   function reachedEnd() {
-    if (list.loading || list.loadingMore || !list.pages.length) return
+    if (list.loading || list.loadingMore || !list.pages.length || (whole && !list.hasMore)) return
     list.loadingMore = true
     list.failed = false
     const question = latest

@@ -23,7 +23,7 @@ const actions = (
     request: ({ ID }) => ModifyRwxxFv(3, { strBdlb, strBdbh, strRwid: ID }),
     done: ['删除任务成功', 500],
     failed: ['删除任务失败'],
-    tellsBelow: true,
+    tellsBelow: 1,
   },
   {
     label: '编辑',

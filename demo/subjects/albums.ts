@@ -79,7 +79,8 @@ interface PictureFields {
   strBz: string
 }
 
-function addPicture(company: Company, user: Employee, fields: PictureFields, file: UploadedFile) {
+/** Keeps a picture of the named object, if the user may store one. */
+export function addPicture(company: Company, user: Employee, fields: PictureFields, file: UploadedFile) {
   if (!may(company, user, '图片', '上传')) return refused('1001', '该用户没有上传图片权限')
   if (!fields.strBdbh) return refused('0001', '没有这条信息')
   const row = {

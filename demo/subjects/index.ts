@@ -27,7 +27,9 @@ import { rights } from './rights.ts'
 import { session } from './session.ts'
 import { settings } from './settings.ts'
 import { signIns } from './signIns.ts'
+import { smartTasks } from './smartTasks.ts'
 import { staff } from './staff.ts'
+import { taskMedia } from './taskMedia.ts'
 import { uploads } from './uploads.ts'
 import { usage } from './usage.ts'
 import { valueLists } from './valueLists.ts'
@@ -67,4 +69,6 @@ export const subjects: Subject[] = [
   downloads,
   webPages,
   followUpTasks,
+  smartTasks,
+  taskMedia,
 ]

@@ -94,7 +94,7 @@ function seedAttachments(company: Company): Attachment[] {
   ]
 }
 
-const of = <Row extends OfObject>(rows: Row[], bdlb: string, bdbh: string) =>
+export const of = <Row extends OfObject>(rows: Row[], bdlb: string, bdbh: string) =>
   rows.filter(one => one.bdlb === bdlb && one.bdbh === bdbh)
 
 const floorPlanFields = ['strTpmc', 'strBz', 'strMj', 'strCx', 'strJs', 'strJt', 'strJw'] as const
@@ -109,7 +109,7 @@ const floorPlan = (fields: Record<(typeof floorPlanFields)[number], string>) => 
   jw: fields.strJw,
 })
 
-function addAttachment(
+export function addAttachment(
   company: Company,
   user: Employee,
   { strBdlb: bdlb, strBdbh: bdbh }: { strBdlb: string; strBdbh: string },
@@ -135,7 +135,7 @@ function addAttachment(
   return ok(row.wjlj)
 }
 
-const attachmentRow = (company: Company, { djrbh, ...row }: Attachment) => {
+export const attachmentRow = (company: Company, { djrbh, ...row }: Attachment) => {
   const { ygxm, bmbh, bmmc } = personOf(company, djrbh)
   const owner = { djrbh, djrmc: ygxm, djmdbh: bmbh, djmdmc: bmmc }
   return { ...row, ...owner, wjdx: row.wjdx || null, blz1: null, blz2: null, blz3: null, blz4: null }

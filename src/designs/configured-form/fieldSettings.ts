@@ -1,45 +1,34 @@
 import type { FormRow } from './formRows'
 import { controlOf, type InputKinds, noPlaces } from './inputKinds'
 
+type Text = string | null
+type Flag = string | number | null
+
 /**
  * A field of a form as the company has set it up; `FormRow` says what each setting means. Supplementary blocks use
  * other names: there `zdmc` is the label, and `zdbs` the name in records and requests.
  */
 export interface FieldSettings {
-  id?: string
+  id?: Flag
   xmmc?: string
   zdmc: string
   zdbs?: string
-  txfs?: string
-  sfqt?: string
-  nbdid?: string
-  sfbt?: string
-  btxts?: string
-  dw?: string
-  kdl?: string
-  csxzmc?: string
-  xzcs?: string
+  txfs: string
+  sfqt?: Flag
+  nbdid?: Flag
+  sfbt?: Flag
+  btxts?: Text
+  dw?: Text
+  kdl?: Text
+  csxzmc?: Text
+  xzcs?: Text
   /** The options, joined with ",". */
-  selectxx?: string
-  sfcslx?: string
-  strDefaultSf?: string
-  strDefaultCs?: string
+  selectxx?: Text
+  sfcslx?: Flag
+  strDefaultSf?: Text
+  strDefaultCs?: Text
   /** Default value. */
-  mrz?: string
-  /** "1": the value may not stand in another record; it may be changed by those who may change only a part. */
-  sfpc?: string
-  sfxg?: string
-  /** Automatic numbers: the first one, "1" when it can't be typed, how many digits it has, what it begins with. */
-  zzbhzdname?: string
-  bhsfzd?: string
-  bhqsgs?: string
-  qz?: string
-
-  /** What the record holds, where one reply brings that too. Without it the field is a new one. */
-  value?: string
-  /** The id of the linked record; each form knows it under one of these names. */
-  valuefloatint?: string
-  gldxid?: string
+  mrz?: Text
 }
 
 /** A stored record: the values of the form's fields, by name. */
@@ -48,29 +37,27 @@ export type StoredRecord = Record<string, unknown>
 const text = (value: unknown) => String(value ?? '')
 
 function mainRow(field: FieldSettings): FormRow {
-  const { zdmc, xmmc = zdmc, btxts = zdmc } = field
-  const options = (field.selectxx ?? '').replace(/,$/, '')
+  const options = text(field.selectxx).replace(/,$/, '')
   return {
-    xmmc,
-    zdmc,
-    id: field.id ?? '',
-    txfs: field.txfs ?? '',
-    sfqt: field.sfqt ?? '',
-    nbdid: field.nbdid ?? '',
-    sfbt: field.sfbt ?? '',
-    btxts,
-    dw: field.dw ?? '',
-    kdl: field.kdl ?? '',
-    csxzmc: field.csxzmc ?? '',
-    xzcs: field.xzcs ?? '',
+    xmmc: text(field.xmmc ?? field.zdmc),
+    zdmc: field.zdmc,
+    id: text(field.id),
+    txfs: field.txfs,
+    sfqt: text(field.sfqt),
+    nbdid: text(field.nbdid),
+    sfbt: text(field.sfbt),
+    btxts: text(field.btxts ?? field.zdmc),
+    dw: text(field.dw),
+    kdl: text(field.kdl),
+    csxzmc: text(field.csxzmc),
+    xzcs: text(field.xzcs),
     selectlist: options ? options.split(',') : [],
-    sfcslx: field.sfcslx ?? '',
-    strDefaultSf: field.strDefaultSf ?? '',
-    strDefaultCs: field.strDefaultCs ?? '',
+    sfcslx: text(field.sfcslx),
+    strDefaultSf: text(field.strDefaultSf),
+    strDefaultCs: text(field.strDefaultCs),
     khvalue: '',
-    valuefloatint: field.valuefloatint ?? '',
-    gldxid: field.gldxid ?? '',
-    settings: field,
+    valuefloatint: '',
+    gldxid: '',
   }
 }
 
@@ -87,9 +74,9 @@ const supplementaryRow = (field: FieldSettings) =>
     nbdid: '',
   })
 
-/** What a record holds in a field, as the form shows it. */
-function storedValue(value: string, { sfqt, txfs }: FieldSettings) {
-  if (sfqt === '1' && ['编号为空', '对象已删除'].includes(value.trim())) return ''
+function storedValue(record: StoredRecord, name: string, { sfqt, txfs }: FieldSettings) {
+  const value = text(record[name])
+  if (text(sfqt) === '1' && ['编号为空', '对象已删除'].includes(value.trim())) return ''
   return txfs === '日期' ? value.slice(0, 10) : value
 }
 
@@ -108,19 +95,17 @@ export function startForm(
   const blocks = settings.map((fields, block) =>
     fields.map(field => {
       const row = block ? supplementaryRow(field) : mainRow(field)
-      const stored = record ? text(record[row.zdmc]) : field.value
-      if (stored !== undefined) row.khvalue = storedValue(stored, field)
-      else if (defaults && !block) row.khvalue = field.mrz ?? ''
+      if (record) row.khvalue = storedValue(record, row.zdmc, field)
+      else if (defaults && !block) row.khvalue = text(field.mrz)
 
       const control = controlOf(row, kinds)
       const place = control.by === 'picker' && (control.place ?? control.copy)
       if (place && row.khvalue) places[place] = row.khvalue
 
       // What a record holds stays as it is; there the defaults only help to choose the district.
-      const isNew = stored === undefined
-      if (row.txfs === '区县' && (!isNew || defaults)) {
-        if (isNew || !offered.has('省份')) places.strSf = row.strDefaultSf || places.strSf
-        if (isNew || !offered.has('城市')) places.strCs = row.strDefaultCs || places.strCs
+      if (row.txfs === '区县' && (record || defaults)) {
+        if (!record || !offered.has('省份')) places.strSf = row.strDefaultSf || places.strSf
+        if (!record || !offered.has('城市')) places.strCs = row.strDefaultCs || places.strCs
       }
       return row
     }),

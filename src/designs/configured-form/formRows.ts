@@ -1,5 +1,4 @@
 import { globalData } from '@/globalData'
-import type { FieldSettings } from './fieldSettings'
 
 /**
  * One field of a form that the company configures, and the value that the user builds in it. Forms have up to two
@@ -33,8 +32,6 @@ export interface FormRow {
   khvalue: string
   valuefloatint: string
   gldxid: string
-  /** What the company has set up, for what only some forms know. */
-  settings: FieldSettings
 }
 
 /**

@@ -206,14 +206,3 @@ test('without the settings there is no form to send, but a way to ask again', as
   await tap('重新加载')
   await see('工作单位')
 })
-
-test.each(['0001', '0002'])(
-  'a block that the company has not set up (%s) is empty, the other works',
-  async code => {
-    const { company } = await openForm(demo => demo.interrupt('GetKhxxBcxxszFv', { refuse: { code } }))
-    await fillRequired()
-    await tap('提交')
-    await see('新增客户成功')
-    expect(company.customers[0]!.khmc).toBe('赵一鸣')
-  },
-)

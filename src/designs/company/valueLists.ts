@@ -5,8 +5,10 @@ import { session } from '@/service/session'
 export interface Option {
   label: string
   value: string
-  /** Name of the company's value list that belongs to the choice. */
-  list?: string
+  /** The values that belong to the choice: the name of the company's list of them, or they themselves. */
+  list?: string | Option[]
+  /** Those of them that are taken at first, each followed by ";". */
+  taken?: string
 }
 
 /** The choice that filters nothing. */

@@ -1,13 +1,15 @@
 /**
  * Lets the user choose files with the web view's own chooser, which every phone and browser has.
- * `accept` says which, as in HTML: "image/*", ".pdf,.docx". Nothing chosen gives an empty list.
+ * `accept` says which, as in HTML: "image/*", ".pdf,.docx"; `camera` takes a new picture or video on a phone. Nothing
+ * chosen gives an empty list.
  */
-export function chooseFiles({ accept = '', several = false } = {}) {
+export function chooseFiles({ accept = '', several = false, camera = false } = {}) {
   return new Promise<File[]>(resolve => {
     const input = document.createElement('input')
     input.type = 'file'
     input.accept = accept
     input.multiple = several
+    if (camera) input.capture = 'environment'
     input.hidden = true
     const end = () => {
       input.remove()

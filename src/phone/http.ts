@@ -1,3 +1,5 @@
+import { native } from './platform'
+
 const patience = 60_000
 
 /** Gives up after a while. In the installed app a request goes on even then, since it doesn't heed the signal. */
@@ -36,6 +38,22 @@ export const getText = (address: string, ms = patience) =>
   })
 
 /**
+ * The largest file that can be sent, in bytes. In the installed app a file crosses the bridge as text and stands in the
+ * phone's memory several times over, and a cheap phone grants an app less than 200 MB.
+ */
+export const largestUpload = native ? 25 * 1024 * 1024 : Infinity
+
+let bridge: Promise<unknown> = Promise.resolve()
+
+/** For the same reason the installed app sends one file after another. */
+function inTurn<Result>(work: () => Promise<Result>) {
+  if (!native) return work()
+  const turn = bridge.then(work)
+  bridge = turn.catch(() => {})
+  return turn
+}
+
+/**
  * Sends one file with further form fields. A browser reports how much of it is on its way, in percent; the installed
  * app can't.
  */
@@ -48,20 +66,18 @@ export function uploadFile(
   const form = new FormData()
   for (const [name, value] of Object.entries(fields)) form.append(name, value)
   form.append('file', file, file.name)
-  return inTime(
-    // A large file takes its time, even at 20 kB a second.
-    patience + file.size / 20,
-    signal =>
-      new Promise<string>((resolve, reject) => {
-        // Only this older interface reports progress.
-        const request = new XMLHttpRequest()
-        request.open('POST', address)
-        request.upload.onprogress = ({ loaded, total }) =>
-          progress(total ? Math.floor((loaded / total) * 100) : 0)
-        request.onload = () => resolve(request.responseText)
-        request.onerror = () => reject(new Error('no connection'))
-        signal.onabort = () => request.abort()
-        request.send(form)
-      }),
-  )
+  const send = (signal: AbortSignal) =>
+    new Promise<string>((resolve, reject) => {
+      // Only this older interface reports progress.
+      const request = new XMLHttpRequest()
+      request.open('POST', address)
+      request.upload.onprogress = ({ loaded, total }) =>
+        progress(total ? Math.floor((loaded / total) * 100) : 0)
+      request.onload = () => resolve(request.responseText)
+      request.onerror = () => reject(new Error('no connection'))
+      signal.onabort = () => request.abort()
+      request.send(form)
+    })
+  // A large file takes its time, even at 20 kB a second.
+  return inTurn(() => inTime(patience + file.size / 20, send))
 }

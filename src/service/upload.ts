@@ -1,6 +1,6 @@
-import { uploadFile } from '@/phone/http'
+import { largestUpload, uploadFile } from '@/phone/http'
 import { log } from '@/utils/log'
-import { readReply } from './call'
+import { noReply, readReply, type Reply } from './call'
 import { loginFields, session } from './session'
 
 export type UploadProgress = (percent: number) => void
@@ -12,7 +12,11 @@ export async function uploadCall<Value = string>(
   fields: Record<string, string> = {},
   progress?: UploadProgress,
   host = session.webname2,
-) {
+): Promise<Reply<Value>> {
+  if (file.size > largestUpload) {
+    const limit = Math.floor(largestUpload / 1024 / 1024)
+    return { code: noReply, message: `手机应用最大可上传${limit}MB的文件，请用浏览器上传` }
+  }
   const login = { strDbid: session.dbid, ...loginFields() }
   const address = `${host}/PhoneService.asmx/${operation}`
   const body = await uploadFile(address, file, { ...login, ...fields }, progress).catch(error => {

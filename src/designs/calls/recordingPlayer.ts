@@ -1,4 +1,4 @@
-import { onUnmounted, shallowReactive } from 'vue'
+import { useAudioPlayer } from '@/designs/media/audioPlayer'
 import { usePage } from '@/framework/pages'
 import { CheckMkczqx, type Owner } from '@/service/rights'
 import { readTime } from '@/utils/util'
@@ -22,21 +22,20 @@ export function recordingReady(endTime: string | null | undefined, withoutEnd = 
   return Number(hours.toFixed(2)) > 0.5
 }
 
-/** What played last, on whichever page: a recording ends the one before. */
-let latest: { pause(): void } | undefined
-
 /**
- * The page's one player for call recordings. A row shows its pause control while `playing` is the address of its
- * recording, so it finds its state again when the rows are loaded anew. Playing goes on under other pages and ends
- * with this one.
+ * The page's one player for call recordings: an audio player that asks first whether the user may listen. Everything
+ * that a row does with it is in `PlayButton.vue`.
  */
 export function useRecordingPlayer() {
   const page = usePage()
-  const audio = new Audio()
+  const audio = useAudioPlayer()
   let taps = 0
 
-  const player = shallowReactive({
-    playing: '',
+  return {
+    /** The address of the recording that is playing. */
+    get playing() {
+      return audio.playing
+    },
 
     async play({ address, owner, ready }: Recording) {
       const tap = ++taps
@@ -45,28 +44,12 @@ export function useRecordingPlayer() {
       if (tap !== taps || allowed === undefined || !page.onTop) return
       if (!allowed) return page.say('该用户没有播放权限')
       if (!ready) return page.say('录音未同步,请在PC端同步')
-      if (latest !== player) latest?.pause()
-      latest = player
-      if (address !== loaded) audio.src = loaded = address
-      player.playing = address
-      audio.play().catch(() => player.playing === address && failed())
+      audio.play(address)
     },
 
-    /** The next `play` of the same recording goes on from here. */
     pause() {
       taps++
-      player.playing = ''
       audio.pause()
     },
-  })
-
-  let loaded = ''
-  const failed = () => (player.playing = loaded = '')
-  audio.onended = () => (player.playing = '')
-  audio.onerror = failed
-  onUnmounted(() => {
-    player.pause()
-    audio.removeAttribute('src')
-  })
-  return player
+  }
 }

@@ -1,4 +1,7 @@
+import { usePage } from '@/framework/pages'
 import { hostedFile } from '@/service/addresses'
+import { fileHostCall, noReply, type Reply } from '@/service/call'
+import { loginFields } from '@/service/session'
 
 /** The addresses of a stored picture: a small one for lists, and the full one. */
 export interface StoredPicture {
@@ -10,4 +13,28 @@ export interface StoredPicture {
 export function storedPicture(path: string | null | undefined, address = hostedFile): StoredPicture {
   const small = path?.includes('/small') ? path : path?.replace('/pics', '/pics/small')
   return { small: address(small), full: address(small?.replace('/pics/small/', '/pics/')) }
+}
+
+const kinds = { picture: 0, file: 1, floorPlan: 2, video: 4 }
+
+const deletion = (operation: string) => (kind: keyof typeof kinds, strId: string) =>
+  fileHostCall(operation, { ...loginFields(), strLx: kinds[kind], strId, strMacdz: '', strZjmc: '' })
+
+/** Deletes a stored picture, file, floor plan or video of a record or customer. "0002": there is none. */
+export const DeleteWjxxFv = deletion('DeleteWjxxFv')
+
+/** The same for pictures and files of viewings, visits and process steps. */
+export const DeleteTpWjxxFv = deletion('DeleteTpWjxxFv')
+
+const texts: Record<string, string> = { '1000': '图片删除成功!', '0002': '记录不存在，无法删除!' }
+
+/** Asks whether a stored picture shall go, lets it go and says how that ended. True when it has gone. */
+export function usePictureDeletion(ms = 500) {
+  const page = usePage()
+  return async (request: () => Promise<Reply>) => {
+    if (!(await page.ask('是否删除此图片?'))) return false
+    const { code, message } = await page.during('加载中...', request())
+    page.say(code === noReply ? message : (texts[code] ?? '删除失败!'), ms)
+    return code === '1000'
+  }
 }

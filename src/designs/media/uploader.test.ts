@@ -3,15 +3,15 @@ import { defineComponent, h } from 'vue'
 import { type Route, routes } from '@/routes'
 import { AddImageForAndroidFv } from '@/service/upload'
 import { choose, openApp, page, see, tap } from '@/testing/app'
-import PictureGrid from './PictureGrid.vue'
 import { useUploads } from './uploader'
+import UploadGrid from './UploadGrid.vue'
 
 /** A form with nothing but pictures, of a record that is saved already. */
 const form = defineComponent(() => {
   const pictures = useUploads({ max: 3 })
   const owner = { strBdlb: '26', strBdbh: '7', strTpmc: '跟进图片' }
   const store = () => pictures.store(({ file }, progress) => AddImageForAndroidFv(file, owner, progress))
-  return () => [h(PictureGrid, { pictures }), h('button', { onClick: store }, '提交')]
+  return () => [h(UploadGrid, { uploads: pictures }), h('button', { onClick: store }, '提交')]
 })
 const route: Route = { path: 'test/form/form', title: '', bar: '#fff', view: async () => ({ default: form }) }
 ;(routes as Map<string, Route>).set(route.path, route)

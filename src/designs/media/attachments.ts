@@ -1,0 +1,94 @@
+import { previewPictures } from '@/framework/gallery'
+import { openLayer } from '@/framework/layer'
+import { usePage } from '@/framework/pages'
+import { hostedFile, staticFile } from '@/service/addresses'
+import { getFileExtension } from '@/utils/util'
+import { useAudioPlayer } from './audioPlayer'
+import { useFiles } from './files'
+import type { Upload } from './uploader'
+import VideoLayer from './VideoLayer.vue'
+
+export type AttachmentKind = 'picture' | 'video' | 'audio' | 'other'
+
+const kinds: [AttachmentKind, RegExp][] = [
+  ['picture', /^(jpg|jpeg|png|gif|bmp|webp|svg)$/],
+  ['video', /^(avi|mov|mp4|wmv|flv|rmvb|3gp)$/],
+  ['audio', /^(wav|mp3|ogg|flac|m4a|aac|wma)$/],
+]
+
+/** A file as tiles show it and as it is opened. */
+export interface Attachment {
+  kind: AttachmentKind
+  address: string
+  extension: string
+  /** What a video shows before it plays. */
+  cover?: string
+}
+
+/** A stored file. Its kind follows from its extension as it is written: one in capitals is opened by other programs. */
+export function storedAttachment(path = ''): Attachment {
+  const extension = path && getFileExtension(path)
+  const [kind = 'other'] = kinds.find(([, extensions]) => extensions.test(extension)) ?? []
+  return { kind, extension, address: hostedFile(path) }
+}
+
+/** A picked file. */
+export function pickedAttachment({ file, address }: Upload): Attachment {
+  const [type] = file.type.split('/')
+  const kind = type === 'image' ? 'picture' : type === 'video' || type === 'audio' ? type : 'other'
+  return { kind, address, extension: getFileExtension(file.name) }
+}
+
+/** The cover of a stored video; the service makes it in the size of lists, some time after the upload. */
+export const videoCover = (path = '') =>
+  path.includes('/small') ? hostedFile(path) : staticFile('/fvxcxtp/common/nofysp.jpg')
+
+/** Plays a video over the page, lying on its side if `turned`. True when the phone can't play it. */
+export const playVideo = (address: string, turned = false) =>
+  openLayer<boolean>(VideoLayer, { address, turned })
+
+/** Opens files by their kind: pictures large, videos over the page, sounds where they stand, others in the phone's viewer. */
+export function useAttachments({
+  videoFailure = '视频播放失败',
+  tellsOfSounds = false,
+}: {
+  videoFailure?: string
+  /** The page says that a sound begins, pauses and ends. */
+  tellsOfSounds?: boolean
+} = {}) {
+  const page = usePage()
+  const files = useFiles()
+  const say = (text: string) => tellsOfSounds && page.say(text, 1500, '')
+  const sounds = useAudioPlayer({ ended: () => say('播放完成') })
+
+  // The service has its sounds in a folder of their own.
+  const soundOf = ({ address }: Attachment) => address.replace('/uploads/', '/uploadfv/')
+
+  return {
+    isPlaying: (one: Attachment) => sounds.playing === soundOf(one),
+    pause: sounds.pause,
+
+    /** A picture can be seen with others, `among` which it stands. */
+    async open(one: Attachment, among = [one]) {
+      if (one.kind === 'picture') {
+        const pictures = among.filter(({ kind }) => kind === 'picture')
+        return previewPictures(
+          pictures.map(({ address }) => address.replace('/pics/small', '/pics')),
+          pictures.indexOf(one),
+        )
+      }
+      if (one.kind === 'other') return files.open(one.address)
+      if (one.kind === 'video') {
+        sounds.pause()
+        if (await playVideo(one.address)) page.say(videoFailure)
+      } else if (sounds.playing === soundOf(one)) {
+        sounds.pause()
+        say('暂停')
+      } else {
+        sounds.play(soundOf(one))
+        say('播放')
+      }
+    },
+  }
+}
+export type Attachments = ReturnType<typeof useAttachments>

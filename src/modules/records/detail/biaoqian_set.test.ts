@@ -1,0 +1,56 @@
+import { expect, test } from 'vitest'
+import { stack } from '@/framework/pages'
+import { openApp, opened, page, see, tap, type } from '@/testing/app'
+import type { Demo } from '../../../../demo'
+
+async function openTag(strBqmc: string, prepare?: (demo: Demo) => void) {
+  const app = await openApp({
+    as: '陈国栋',
+    above: [
+      '/packageC/pages/Znbd/ZnjlList/ZnjlList?bdid=31&mkmc=房源',
+      '/packageC/pages/Znbd/ZnjlDetail/ZnjlDetail?strJlid=301&strBdid=31&strBdmc=房源',
+    ],
+    at: '/packageC/pages/Znbd/biaoqian_set/biaoqian_set',
+    query: { strJlid: '301', strBqmc, strBdlb: '14' },
+    prepare,
+  })
+  return {
+    ...app,
+    holder: (tag: string) => app.company.tagHolders.find(one => one.jlid === '301' && one.tag === tag),
+  }
+}
+
+test('a tag that the record carries keeps what isn’t changed', async () => {
+  const { holder } = await openTag('满五唯一')
+  const { bqrbh, bqjssj } = holder('满')!
+  await see('李建华')
+  await type('满五唯一描述', '业主下月回国')
+  await tap('提交')
+  await see('操作成功!')
+  expect(holder('满')).toMatchObject({ bqrbh, bqjssj, bqms: '业主下月回国' })
+  expect(stack[0]!.fields.onloadsx).toBe(1)
+  await expect.poll(() => opened()[0]).toBe('ZnjlDetail')
+  await see('业主下月回国')
+})
+
+test('a new tag belongs to its setter, without an end', async () => {
+  const { asked, company } = await openTag('近地铁')
+  await see('陈国栋')
+  await tap('提交')
+  await expect.poll(() => company.records[0]!.tags).toContain('铁')
+  expect(asked('ZnbqByBdlbBdbhFv')).toMatchObject([{ strSfxrq: '0', strBqrbh: '103', strBqms: '' }])
+})
+
+test('a tag that can’t be read isn’t overwritten', async () => {
+  const { demo } = await openTag('满五唯一', demo => demo.interrupt('ZnbqXqByBdlbBdbhFv', { drop: true }))
+  await see('网络请求失败，请重试')
+  expect(page().queryByText('提交')).toBeNull()
+  await tap('重新加载')
+  await see('李建华')
+
+  demo.interrupt('ZnbqByBdlbBdbhFv', { refuse: { code: '0001' } })
+  await tap('提交')
+  await see('操作失败!')
+  await tap('提交')
+  await see('操作成功!')
+})

@@ -1,0 +1,58 @@
+import { storedText } from '@/designs/configured-form/storedValue'
+import { isLongText, type ShownField } from '@/designs/detail/fields'
+import { isOn } from '@/utils/flag'
+import { linesOf } from '@/utils/util'
+import type { RecordField } from './detail'
+
+/** A field of a record ready to be shown. */
+export interface ShownRecordField extends ShownField {
+  unit: string
+  /** Only some may see the value; the mark that reveals all such values stands at the first of them. */
+  confidential: boolean
+  reveals: boolean
+  /** The value is a phone number; it can be called through the switchboard. */
+  phone: boolean
+  switched: boolean
+  /** The customer that the record names. */
+  customer: string
+}
+
+const phone = /^(1[3-9]\d{9}|([0+]\d{2,3}-)?0\d{2,3}-\d{7,8}(-\d{3,})?)$/
+
+/** A text that was typed as HTML: tabs are narrow, and paragraphs stand one empty line apart. */
+const plainParagraphs = (text: string) =>
+  text.replace(/\t+/g, tabs => ' '.repeat(Math.ceil(tabs.length / 8))).replace(/\r?\n\s*/g, '\n\n')
+
+export function shownFields(fields: readonly RecordField[]): ShownRecordField[] {
+  const filled = fields.filter(({ gllx }) => !gllx || gllx === '填写项')
+  const isConfidential = ({ sfyc }: RecordField) => String(sfyc) !== '0'
+  const first = filled.find(isConfidential)
+
+  return filled.map(field => {
+    const { zdmc: label, kdl, dw, gldxnr, valuefloatint, Sfhtml } = field
+    const text = storedText(field)
+    const long = isLongText(field)
+    const wide =
+      ['width_input_k', 'width_select_k', 'width_check_k'].includes(kdl ?? '') ||
+      label.length + text.length > 10 ||
+      isOn(field.sfyyh)
+    return {
+      label,
+      value: isOn(Sfhtml) ? plainParagraphs(text) : linesOf(text),
+      size: long ? 'block' : wide ? 'line' : 'half',
+      unit: dw ?? '',
+      confidential: isConfidential(field),
+      reveals: field === first && isOn(field.bckbm),
+      phone: !gldxnr && phone.test(text),
+      switched: isOn(field.sfyyh) && !!text,
+      customer: label === '客户名称' && Number(valuefloatint) ? String(valuefloatint) : '',
+    }
+  })
+}
+
+/** The fields of a record read anew, which lack what only the first reply told about them. */
+export const withRights = (fields: RecordField[], before: readonly RecordField[]) =>
+  fields.map(field => {
+    const { bckbm, sfyyh, Sfhtml } = before.find(({ zdmc }) => zdmc === field.zdmc) ?? {}
+    return { bckbm, sfyyh, Sfhtml, ...field }
+  })

@@ -36,8 +36,8 @@ export class Phone {
   constructor(readonly page: Page) {}
 
   /** Pages below the visible one keep their texts; only what is on the screen counts. */
-  private text(words: string | RegExp) {
-    return this.page.getByText(words).filter({ visible: true }).first()
+  private text(words: string | RegExp, exact = false) {
+    return this.page.getByText(words, { exact }).filter({ visible: true }).first()
   }
 
   async see(words: string | RegExp) {
@@ -48,8 +48,9 @@ export class Phone {
     await this.text(words).waitFor({ state: 'hidden' })
   }
 
+  /** What reads just so: while the home page fills, "客户" first stands in a post. */
   async tap(words: string | RegExp) {
-    await this.text(words).tap()
+    await this.text(words, true).tap()
   }
 
   async type(field: string, text: string) {

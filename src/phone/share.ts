@@ -3,7 +3,7 @@ import { native } from './platform'
 
 export interface Link {
   title: string
-  text: string
+  text?: string
   url: string
 }
 

@@ -1,8 +1,9 @@
-import { expect, test } from 'vitest'
-import { stack } from '@/framework/pages'
+import { expect, test, vi } from 'vitest'
+import { publicPage, shareAddress } from '@/designs/page/share'
+import { openPage, stack } from '@/framework/pages'
 import { storage } from '@/phone/storage'
+import { settings } from '@/settings'
 import { openApp, page, pass, see, tap, visibleText } from '@/testing/app'
-import { shareAddress } from './shareAddress'
 
 const frame = () => document.querySelector<HTMLIFrameElement>('.page:last-of-type iframe')
 
@@ -18,18 +19,18 @@ test.each([
   [{ ymly: 'ykgllist', strId: '7' }, 'ykxx_bdfx_xcx.html', 'fxid'],
   [{ ymly: 'aibjlist', strId: '7' }, 'aibjxq.aspx', 'id'],
 ])('a share card %o leads to %s', async (query, path, id) => {
-  const address = shareAddress({ ...query, strDbid: '10021', ygid: 'a&b' }, 'https://share.example')
+  const address = shareAddress({ ...query, strDbid: '10021', ygid: 'a&b' })
   const number = /sjs=(\d+)/.exec(address)![1]
   expect(address).toBe(
-    `https://share.example/doruz/${path}?webappper=webapp10021&${id}=7&ygid=a%26b&sjs=${number}&ly=xcx#wechat_redirect`,
+    `${settings.shareWebHost}/doruz/${path}?webappper=webapp10021&${id}=7&ygid=a%26b&sjs=${number}&ly=xcx#wechat_redirect`,
   )
   const { demo } = await openApp({ as: '' })
-  const shown = await demo.app.request(address.replace('https://share.example', '/share'))
+  const shown = await demo.app.request(address)
   expect(shown.status).toBe(200)
 })
 
 test('a share card of an unknown kind shows an empty page', () =>
-  expect(shareAddress({ ymly: 'toString', strId: '7' }, 'https://share.example')).toBe(''))
+  expect(shareAddress({ ymly: 'toString', strId: '7' })).toBe(''))
 
 const address = 'https://site.example/a?name=张&b=50%25#top'
 const title = '100% A&B #1'
@@ -51,6 +52,21 @@ test.each([
   if (url) return
   await tap('复制链接')
   await see('链接无效')
+})
+
+test('a page is shared by its address, and the user learns how it went', async () => {
+  await openApp()
+  const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValueOnce()
+  copy.mockRejectedValueOnce(new Error('refused'))
+  openPage('/pages/webview/webview', { url: publicPage('aibjlist', '7') })
+  for (const outcome of ['链接已复制到剪贴板，请粘贴到微信中分享', '分享失败']) {
+    await tap('菜单')
+    await tap(/分享给好友/)
+    await see(outcome)
+  }
+  expect(copy).toHaveBeenCalledWith(
+    expect.stringMatching(/aibjxq\.aspx\?webappper=webapp10021&id=7&ygid=101&/),
+  )
 })
 
 test('only the shown page itself can change the title', async () => {

@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
 import type { Department } from '@/designs/company/departments'
 import DateField from './DateField.vue'
+import { fieldNamedIn } from './namedField'
 import PersonField from './PersonField.vue'
 import { shareDepartmentTrees } from './personTree'
 
@@ -21,4 +22,19 @@ test('the people of a form come from one department tree', () => {
   })
   render(form)
   expect(ask).toHaveBeenCalledTimes(1)
+})
+
+test.each([
+  ['请输入提醒内容', '提醒内容'],
+  ['请选择带信息', '带看信息'],
+  ['请先输入带看评价', '带看评价'],
+  ['网络请求失败，请重试', undefined],
+])('"%s" is about the field %s', (message, label) => {
+  const form = document.createElement('div')
+  form.innerHTML = `
+    <div class="form-field"><label>提醒</label></div>
+    <div class="form-field"><label>提醒内容</label><textarea placeholder=""></textarea></div>
+    <div class="form-field"><label>带看信息</label><button class="chosen empty">请选择带信息</button></div>
+    <div class="form-field"><label>带看评价</label><textarea placeholder="请输入带看评价"></textarea></div>`
+  expect(fieldNamedIn(message, form)?.querySelector('label')!.textContent).toBe(label)
 })

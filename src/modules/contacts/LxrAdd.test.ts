@@ -94,13 +94,15 @@ test.each([
   ['GetLxrLrszFv', { refuse: { code: '0001', message: '稍后再试' } }, '稍后再试'],
   ['GetLxrBcxxszFv', { refuse: { code: '1001' } }, '操作失败,请重新操作'],
 ])(
-  'without the fields of %s there is nothing to send, but a way to ask again',
+  'without the fields of %s nothing is sent, and they can be asked for again',
   async (operation, how, text) => {
-    await openForm(demo => demo.interrupt(operation, how))
+    const { saves } = await openForm(demo => demo.interrupt(operation, { ...how, times: 2 }))
     await see(text)
-    expect(page().queryByText('提交')).toBeNull()
+    await tap('提交')
+    await expect.poll(() => page().getAllByText(text)).toHaveLength(2)
     await tap('重新加载')
     await see('职业')
+    expect(saves()).toEqual([])
   },
 )
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { openApp, opened, page, pass, see, tap, type } from '@/testing/app'
+import { gone, openApp, opened, page, pass, see, tap, type } from '@/testing/app'
 
 /** Opens one of the pages for a customer of 王敏, above the customer's detail. */
 async function openChange(name: string, query: object = {}, strKyid = '201') {
@@ -74,6 +74,7 @@ test('a new status needs a choice and a reason, and is sent once with what stand
   const { company, customer, asked } = await openChange('SetZt', { zt: '意向' })
   await tap('提交')
   await see('请选择现状态')
+  await gone('加载中...')
   await tap('现状态')
   await tap('意向')
   await tap('提交')
@@ -112,9 +113,8 @@ test('a refused status says the service’s text; without the statuses they can 
     at: '/packageB/pages/Khxx/SetZt/SetZt',
     prepare: demo => demo.interrupt('GetWycsByCsmcFv', { drop: true }),
   })
-  await see('网络请求失败，请重试')
-  await tap('重新加载')
-  await see('现状态')
+  await tap('加载失败，点击重新加载')
+  await see('已约看')
 })
 
 test('a seal is asked for, for the user or for who was confirmed', async () => {

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { openPage, userGoesBack } from '@/framework/pages'
 import { gone, openApp, page, pass, see, tap, type } from '@/testing/app'
 import { field } from '../../../demo/formFields'
@@ -108,11 +108,13 @@ test('a customer with every kind of field is stored as entered, and an edit chan
   expect(customer).toMatchObject({ ...entered, wxh: 'yiming', jtrk: '', dymc: '2单元', fh: '' })
 }, 30_000)
 
-test('a missing field is named and nothing is sent', async () => {
+test('a missing field is named and brought into view, and nothing is sent', async () => {
   const app = await openForm()
+  const scrolled = vi.spyOn(Element.prototype, 'scrollIntoView')
   await type('客户名称', '赵一鸣')
   await tap('提交')
   await see('请输入电话')
+  expect(scrolled.mock.contexts.at(-1)).toHaveProperty('textContent', '电话')
   expect(saves(app)).toEqual([])
 })
 
@@ -199,10 +201,10 @@ test('fields that no longer fit are named before anything is sent', async () => 
   expect(app.company.customers[0]).toMatchObject({ fj1: '值' })
 })
 
-test('without the settings there is no form to send, but a way to ask again', async () => {
-  await openForm(demo => demo.interrupt('GetKhxxBcxxszFv', { drop: true }))
-  await see('网络请求失败，请重试')
-  expect(page().queryByText('提交')).toBeNull()
-  await tap('重新加载')
-  await see('工作单位')
+test('the form shows before its fields have come, and "提交" waits for them', async () => {
+  const { demo } = await openForm(demo => demo.interrupt('GetKhxxBcxxszFv', { delay: 300 }))
+  await choose('公私客', '公客')
+  await tap('提交')
+  await see('请输入客户名称')
+  expect(demo.calls.filter(({ operation }) => operation === 'GetKhxxBcxxszFv')).toHaveLength(1)
 })

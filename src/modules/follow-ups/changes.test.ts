@@ -54,6 +54,7 @@ test.each([
   const [name, bq, chosen, toggled, sent] = row
   const { followUp } = await openFollowUp(name, { bq, gjnr: '第一行\r\n第二行 rn' })
   await see('跟进标签')
+  await gone('加载中...')
   expect(pressed()).toEqual(chosen)
   expect(valueOf('跟进内容')).toBe('第一行\n第二行 rn')
   await tap(toggled)

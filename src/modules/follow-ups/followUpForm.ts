@@ -1,6 +1,6 @@
 import { GetWycsByCsmcFv, valueNames } from '@/designs/company/valueLists'
+import { useDetail } from '@/designs/page/detail'
 import { usePage } from '@/framework/pages'
-import type { Reply } from '@/service/call'
 import { linesOf } from '@/utils/util'
 import { useChanged } from './changed'
 import type { StoredFollowUp, TagOffer } from './followUps'
@@ -41,15 +41,12 @@ export function tagText(chosen: readonly string[], { names, one }: TagOffer, joi
 }
 
 /** The ways of following up and the tags that a form offers. */
-export interface Choices {
-  ways: string[]
-  tags: TagOffer
+export function useChoices(offer: () => Promise<TagOffer>) {
+  const ways = useDetail(() => valueNames('跟进方式'))
+  const tags = useDetail(async () => ({ code: '1000', message: '', value: await offer() }))
+  return { ways, tags, load: () => Promise.all([ways.load(), tags.load()]) }
 }
-
-export async function loadChoices(offer: () => Promise<TagOffer>): Promise<Reply<Choices>> {
-  const [ways, tags] = await Promise.all([valueNames('跟进方式'), offer()])
-  return { ...ways, value: { ways: ways.value, tags } }
-}
+export type Choices = ReturnType<typeof useChoices>
 
 /**
  * Why the company doesn't accept a text. Its settings are the least number of characters, blanks not counted, and the

@@ -232,15 +232,16 @@ test('a company without ways of following up is told so, and nothing counts as s
   expect(opened()[0]).toBe('KhgjSubList')
 })
 
-test('ways that could not be loaded are asked for again', async () => {
-  const { demo } = await openForm(customer, demo =>
+test('ways that could not be loaded are asked for again in their own field', async () => {
+  const { company } = await openForm(customer, demo =>
     demo.interrupt('GetWycsByCsmcFv', { drop: true, times: 2 }),
   )
-  await see('网络请求失败，请重试')
-  expect(page().queryByText('提交')).toBeNull()
-  await tap('重新加载')
-  await write('约好周六看房')
-  expect(demo.calls.some(({ operation }) => operation === 'AddOrUpdateGjxxFv_V3')).toBe(false)
+  await type('请输入跟进内容', '约好周六看房')
+  await tap('加载失败，点击重新加载')
+  await tap('面谈')
+  await tap('提交')
+  await see('提醒')
+  expect(company.followUps[0]).toMatchObject({ gjfs: '面谈', gjnr: '约好周六看房' })
 })
 
 test('a reminder needs its interval and its text; switched off it needs neither', async () => {

@@ -22,7 +22,7 @@ const rules: WalkRules = {
   nameOf: (row: FormRow) => row.btxts,
   linkOf: (row: FormRow) => `${row.khvalue}&${row.valuefloatint}`,
   required: true,
-  sendsEmpty: false,
+  sendsEmpty: () => false,
 }
 
 function walk(settings: Partial<FieldSettings>, value: string, other: Partial<WalkRules> = {}) {
@@ -36,7 +36,7 @@ function walk(settings: Partial<FieldSettings>, value: string, other: Partial<Wa
 test.each<[string, Partial<FieldSettings>, string, string | string[]]>([
   ['an empty optional field is left out', {}, '', []],
   ['a typed field is missing', { sfbt: '1' }, '', '请输入提示'],
-  ['a number that is chosen counts as typed', { sfbt: 1, txfs: '数字', xzcs: '1' }, '', '请输入提示'],
+  ['a number that is chosen counts as typed', { sfbt: '1', txfs: '数字', xzcs: '1' }, '', '请输入提示'],
   ['a chosen field is missing', { sfbt: '1', txfs: '单选录入' }, '', '请选择提示'],
   ['18 digits', { zdmc: '身份证号' }, '330101198001010011', ['330101198001010011']],
   ['17 digits and an x', { zdmc: '身份证号' }, '33010119800101001x', ['33010119800101001x']],
@@ -44,15 +44,25 @@ test.each<[string, Partial<FieldSettings>, string, string | string[]]>([
   ['16 digits', { zdmc: '身份证号' }, '3301018001010011', '提示不正确'],
   ['a customer goes with its id', { txfs: '客户选择' }, '李建国', ['李建国&7']],
   ['so does a linked record', { txfs: '房源', sfqt: '1' }, '翠湖花园', ['翠湖花园&7']],
+  ['a link that was never chosen', { txfs: '房源', sfqt: '1', sfbt: '1' }, '', '请选择提示'],
   ['an empty link has no id', { txfs: '房源', sfqt: '1' }, '', []],
   ['the separator would shift all later fields', {}, 'a,@,b', '标签不能包含“,@,”'],
   ['and so would a value that ends like one', {}, 'a,@', '标签不能包含“,@,”'],
   ['parts of it are harmless', {}, '@,a,', ['@,a,']],
 ])('%s', (_, settings, value, sent) => expect(walk(settings, value)).toEqual(sent))
 
+test('a text without the id that alone is sent is no link', () => {
+  const link = { txfs: '房源', sfqt: '1' }
+  expect(walk(link, '翠湖花园', { linkOf: () => '' })).toEqual([])
+  expect(walk({ ...link, sfbt: '1' }, '翠湖花园', { linkOf: () => '' })).toBe('请选择提示')
+})
+
+test('fields that are only shown are neither tested nor sent', () =>
+  expect(walk({ sfbt: '1' }, '', { sends: () => false, sendsEmpty: () => true })).toEqual([]))
+
 test('forms may send empty fields and ask for none', () => {
   expect(walk({ sfbt: '1' }, '', { required: false })).toEqual([])
-  expect(walk({}, '', { sendsEmpty: true })).toEqual([''])
+  expect(walk({}, '', { sendsEmpty: () => true })).toEqual([''])
 })
 
 const fields = (count: number): SentField[] =>
@@ -69,5 +79,9 @@ test('ten fields to a chunk, each chunk after the first begins with the separato
   })
   expect(Object.keys(FieldValuePacking([], 5, 'bc'))).toHaveLength(10)
   expect(FieldValuePacking(fields(21), 2, 'bc').strMparameterbc1).toMatch(/^,@,n10,.*,n19$/)
+  expect(FieldValuePacking(fields(6), 2, '', 5)).toMatchObject({
+    strMparameter1: ',@,n5',
+    strMpdata1: ',@,v5',
+  })
   expect(wholeBlock(fields(2), 'bc')).toEqual({ strMparameterbc: 'n0,@,n1', strMpdatabc: 'v0,@,v1' })
 })

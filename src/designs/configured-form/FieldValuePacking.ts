@@ -22,42 +22,43 @@ export interface WalkRules {
   nameOf(row: FormRow): string
   /** Required fields must be filled. */
   required: boolean
-  /** Optional fields are sent even when they are empty. */
-  sendsEmpty: boolean
-  /** How a chosen record is sent. */
+  /** Fields that are only shown are neither tested nor sent. */
+  sends?(row: FormRow): boolean
+  /** Optional fields that are sent even when they are empty. */
+  sendsEmpty(row: FormRow): boolean
+  /** How a chosen record is sent; without anything to send, none is chosen. */
   linkOf(row: FormRow): string
 }
 
 const typedKinds = ['文本', '数字', '小数', '大文本', '富文本']
 
-/** Up to where the service would read the value before the next one. */
-const isWhole = (value: string) => (value + separator).indexOf(separator) === value.length
+/** Can a value be told from the next one? */
+export const isWhole = (value: string) => (value + separator).indexOf(separator) === value.length
+
+const isIdentityNumber = ({ zdmc }: FormRow) => zdmc.includes('身份证')
+const isLink = (row: FormRow) => !isIdentityNumber(row) && (row.txfs.includes('客户选择') || row.sfqt === '1')
 
 /** Goes through the fields of a block: what is to be sent, or why the first field that isn't right can't be sent. */
 export function walkFields(rows: readonly FormRow[], rules: WalkRules): SentField[] | string {
+  const { valueIn, stored = [], nameOf, required, sends = () => true, sendsEmpty, linkOf } = rules
   const sent: SentField[] = []
   for (const [index, row] of rows.entries()) {
-    const value = rules.valueIn(row)
-    const name = rules.nameOf(row)
-    const field = { name: row.zdmc, value, label: row.xmmc, changed: value !== (rules.stored?.[index] ?? '') }
+    if (!sends(row)) continue
+    const shown = valueIn(row)
+    const value = shown && isLink(row) ? linkOf(row) : shown
+    const name = nameOf(row)
 
-    if (!value) {
-      if (rules.required && row.sfbt === '1')
-        return (typedKinds.includes(row.txfs) ? '请输入' : '请选择') + name
-      if (rules.sendsEmpty) sent.push(field)
-      continue
-    }
+    if (!value && required && row.sfbt === '1')
+      return (typedKinds.includes(row.txfs) ? '请输入' : '请选择') + name
+    if (!value && !sendsEmpty(row)) continue
     if (!isWhole(value)) return `${row.xmmc}不能包含“${separator}”`
-    if (row.zdmc.includes('身份证')) {
-      if (!/^(\d{15}|\d{17}[\dXx])$/.test(value)) return `${name}不正确`
-    } else if (row.txfs.includes('客户选择') || row.sfqt === '1') {
-      field.value = rules.linkOf(row)
-    }
-    sent.push(field)
+    if (value && isIdentityNumber(row) && !/^(\d{15}|\d{17}[\dXx])$/.test(value)) return `${name}不正确`
+    sent.push({ name: row.zdmc, value, label: row.xmmc, changed: shown !== (stored[index] ?? '') })
   }
   return sent
 }
 
+/** How many fields a chunk holds; the filters of the records' list have smaller ones. */
 const chunkSize = 10
 
 /** How many fields of a block fit into a request. */
@@ -67,10 +68,15 @@ export const capacity = (chunks: number) => chunks * chunkSize
  * The request fields of a block: names and values, ten to a chunk. Every chunk is always there, and each but the first
  * begins with the separator. `block` stands in the keys: none for the main block, "bc" for the supplementary one.
  */
-export function FieldValuePacking(fields: readonly SentField[], chunks: number, block = '') {
+export function FieldValuePacking(
+  fields: readonly Pick<SentField, 'name' | 'value'>[],
+  chunks: number,
+  block = '',
+  size = chunkSize,
+) {
   const packed: Record<string, string> = {}
   for (let chunk = 0; chunk < chunks; chunk++) {
-    const part = fields.slice(capacity(chunk), capacity(chunk + 1))
+    const part = fields.slice(chunk * size, (chunk + 1) * size)
     const join = (texts: string[]) => (chunk && part.length ? separator : '') + texts.join(separator)
     packed[`strMparameter${block}${chunk}`] = join(part.map(({ name }) => name))
     packed[`strMpdata${block}${chunk}`] = join(part.map(({ value }) => value))

@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, ref } from 'vue'
 import { useDetail } from '@/designs/page/detail'
 import { openPage, usePage } from '@/framework/pages'
 import { globalData } from '@/globalData'
@@ -6,35 +6,55 @@ import { outcomeText, type Reply, rowsOf } from '@/service/call'
 import { type FieldSettings, startForm, type StoredRecord } from './fieldSettings'
 import { capacity, FieldValuePacking, walkFields, wholeBlock } from './FieldValuePacking'
 import { type FormRow, rowArrays, type RowOpener } from './formRows'
-import { controlOf, type InputKinds, inputKinds, noPlaces, type Places } from './inputKinds'
+import {
+  controlOf,
+  type InputKinds,
+  inputKinds,
+  linkedRecord,
+  noPlaces,
+  type Places,
+  promptOf,
+  within,
+} from './inputKinds'
 import { usePickerEvents } from './pickerEvents'
 
 interface FormOptions {
   /** What the pickers call this form. */
   strYmlx: RowOpener
-  /** The operations that name the fields of the main and, where there is one, of the supplementary block. */
+  /**
+   * The operations that name the fields of the main and, where there is one, of the supplementary block. They may bring
+   * what a record holds in them, see `value` of `FieldSettings`.
+   */
   settings: readonly (() => Promise<Reply<FieldSettings[]>>)[]
-  /** What they may answer; "0001": nothing found, the company has set up no field. */
+  /** What the first may answer. "0001" and "0002": the company has set up no field. */
   settingsCodes?: readonly string[]
   /** Reads the record to be changed, the first of a list. A new record starts with the default values, if wanted. */
   stored?: () => Promise<Reply<StoredRecord[]>>
   defaults?: boolean
-  /** The kinds that have an input of their own; fields of other kinds are typed. */
+  /** The kinds that have an input of their own; fields of other kinds are typed. A reactive object may change them. */
   kinds?: InputKinds
+  /** What an empty link to another record says. */
+  linkPrompt?: (row: FormRow) => string
   /** Employees are chosen from one list ("2") or by department ("3"). */
   bmyglx?: '2' | '3'
   editable?: (row: FormRow) => boolean
+  /** A field has a new value: one was chosen, or the field that it was typed into has been left. */
+  entered?: (row: FormRow) => void
 
   /** Chunks of ten fields in a request; some requests have all fields of a block in one, too. */
   chunks: number
   whole?: boolean
   /** Required fields must be filled. */
   required?: boolean
+  /** Fields that are only shown are neither tested nor sent. */
+  sends?: (row: FormRow) => boolean
   /** Empty fields are sent too, as is needed to empty those of a record. */
-  sendsEmpty?: boolean
+  sendsEmpty?: (row: FormRow) => boolean
   /** How a chosen record is sent. */
   linkOf?: (row: FormRow) => string
 }
+
+const notSetUp = ['1000', '0001', '0002']
 
 /**
  * A form whose fields the company has set up. `ConfigurableForm` draws it; `KhAdd.vue` shows how a page uses it.
@@ -43,16 +63,19 @@ interface FormOptions {
 export function useConfigurableForm({
   strYmlx,
   settings,
-  settingsCodes = ['1000', '0001'],
+  settingsCodes = notSetUp,
   stored,
   defaults = true,
   kinds = inputKinds,
+  linkPrompt,
   bmyglx = '2',
   editable = () => true,
+  entered = () => {},
   chunks,
   whole = false,
   required = true,
-  sendsEmpty = !!stored,
+  sends,
+  sendsEmpty = () => !!stored,
   linkOf = row => `${row.khvalue}&${row.valuefloatint}`,
 }: FormOptions) {
   const page = usePage({ ...noPlaces })
@@ -60,7 +83,7 @@ export function useConfigurableForm({
   usePickerEvents()
   /** What the record held when it was read. */
   let storedValues: string[][] = []
-  let storedPlaces: Partial<Places> = {}
+  const storedPlaces = ref<Partial<Places>>({})
 
   const detail = useDetail(async (): Promise<Reply<FormRow[][]>> => {
     const found = await stored?.()
@@ -68,50 +91,73 @@ export function useConfigurableForm({
     if (found && !record) return { ...found, value: undefined }
 
     const replies = await Promise.all(settings.map(ask => ask()))
-    const failed = replies.find(({ code }) => !settingsCodes.includes(code))
+    const failed = replies.find(({ code }, block) => !(block ? notSetUp : settingsCodes).includes(code))
     if (failed) return { code: failed.code, message: outcomeText(failed) }
 
     const start = startForm(replies.map(rowsOf), { record, kinds, defaults })
     Object.assign(places, start.places)
-    storedPlaces = record ? start.places : {}
     const value = start.blocks.map(rows => reactive(rows))
-    storedValues = record ? value.map(rows => rows.map(valueIn)) : []
+    const isStored = record || value.flat().some(({ settings }) => settings.value !== undefined)
+    storedPlaces.value = isStored ? start.places : {}
+    storedValues = isStored ? value.map(rows => rows.map(valueIn)) : []
     return { code: '1000', message: '', value }
   })
 
   const control = (row: FormRow) => controlOf(row, kinds)
 
+  /** What an empty field says. */
+  function prompt(row: FormRow) {
+    const how = control(row)
+    return how === linkedRecord && linkPrompt ? linkPrompt(row) : promptOf(row, how)
+  }
+
   /** What a field shows, and what is sent. Fields of one place may differ in a record, until another one is chosen. */
   function valueIn(row: FormRow) {
     const how = control(row)
     if (how.by !== 'picker' || !how.place) return row.khvalue
-    return places[how.place] === storedPlaces[how.place] ? row.khvalue : places[how.place]
+    return places[how.place] === storedPlaces.value[how.place] ? row.khvalue : places[how.place]
   }
 
-  /** What stood in the place whose picker is open. */
-  let asked: Partial<Places> = {}
-  page.onShow(() => {
-    for (const place of Object.keys(noPlaces) as (keyof Places)[]) {
-      // Another place was chosen: from now on it is the one of all its fields.
-      if (places[place] !== storedPlaces[place]) delete storedPlaces[place]
-      else places[place] = storedPlaces[place] = asked[place] ?? places[place]
+  /** Where the fields of one place differ, a picker goes by those that stand nearest above its own. */
+  function showPlacesAt(row: FormRow) {
+    const rows = detail.value?.flat() ?? []
+    const above = rows.slice(0, rows.indexOf(row) + 1).reverse()
+    for (const place of Object.keys(storedPlaces.value) as (keyof Places)[]) {
+      const shown = [...above, ...rows].find(other => {
+        const how = control(other)
+        return how.by === 'picker' && (how.place ?? how.copy) === place
+      })
+      if (shown) places[place] = storedPlaces.value[place] = shown.khvalue
     }
-    asked = {}
+  }
+
+  /** The field whose picker is open, and what it showed. */
+  let asked: { row: FormRow; before: string } | undefined
+  page.onShow(() => {
+    // Another place was chosen: from now on it is the one of all its fields.
+    for (const place of Object.keys(storedPlaces.value) as (keyof Places)[])
+      if (places[place] !== storedPlaces.value[place])
+        for (const gone of [place, ...(within[place] ?? [])]) delete storedPlaces.value[gone]
+    if (asked && valueIn(asked.row) !== asked.before) entered(asked.row)
+    asked = undefined
   })
+
+  /** Takes what is being typed. */
+  function type(row: FormRow, value: string) {
+    row.khvalue = value
+  }
 
   function store(row: FormRow, value: string) {
     row.khvalue = value
+    entered(row)
   }
 
   /** Opens the picker page of a field. */
   function choose(row: FormRow) {
     const how = control(row)
     if (how.by !== 'picker') return
-    // The picker starts from what the field shows.
-    if (how.place && places[how.place] === storedPlaces[how.place]) {
-      asked = { [how.place]: places[how.place] }
-      places[how.place] = storedPlaces[how.place] = valueIn(row)
-    }
+    showPlacesAt(row)
+    asked = { row, before: valueIn(row) }
     const blocks = detail.value ?? []
     rowArrays[strYmlx].forEach((name, block) => (globalData[name] = blocks[block] ?? []))
     const block = blocks.findIndex(rows => rows.includes(row))
@@ -125,7 +171,7 @@ export function useConfigurableForm({
   }
 
   /** Opens the list of records that have the estate, building, unit or room of this form; it only shows them. */
-  function ChInfo(form: { strYmlx: string; mkmc: string; bdid: string }) {
+  function ChInfo(form: { strYmlx: string; mkmc: string; bdid: string; strBdbh?: string }) {
     const filled = [
       ['小区名称', places.strXqmc],
       ['栋座', places.strDzmc],
@@ -148,6 +194,7 @@ export function useConfigurableForm({
         valueIn,
         stored: storedValues[block],
         required,
+        sends,
         sendsEmpty,
         // Supplementary fields go by their name, and have no linked records.
         ...(block ? { nameOf: row => row.zdmc, linkOf: valueIn } : { nameOf: row => row.btxts, linkOf }),
@@ -170,7 +217,20 @@ export function useConfigurableForm({
     ) as Record<string, string>
   }
 
-  return { detail, required, control, editable, valueIn, store, choose, ChInfo, requestFields }
+  return {
+    detail,
+    required,
+    control,
+    prompt,
+    editable,
+    valueIn,
+    type,
+    store,
+    entered,
+    choose,
+    ChInfo,
+    requestFields,
+  }
 }
 
 export type ConfigurableForm = ReturnType<typeof useConfigurableForm>

@@ -28,9 +28,23 @@ test('stored values are read as the form shows them', () => {
     { zdmc: 'c', txfs: '文本' },
     { zdmc: 'd', txfs: '数字', mrz: '5' },
   ]
-  const record = { a: '2024-03-04T10:20:00', b: ' 对象已删除 ', c: '对象已删除', d: null }
+  const record = { a: '2024-03-04T10:20:00', b: ' 对象已删除 ', c: '对象已删除', d: undefined }
   const [rows] = startForm([settings], { record }).blocks
   expect(rows!.map(row => row.khvalue)).toEqual(['2024-03-04', '', '对象已删除', ''])
+})
+
+test('settings may bring what the record holds, and the ids of its links', () => {
+  const settings = [
+    { zdmc: 'a', txfs: '数字', mrz: '5', value: '0' },
+    { zdmc: 'b', txfs: '房源', sfqt: '1', value: '翠湖花园', valuefloatint: '7' },
+    { zdmc: 'c', txfs: '省份', value: '江苏省' },
+    { ...district, value: '' },
+    { zdmc: 'd', txfs: '数字', mrz: '5' },
+  ]
+  const { blocks, places } = startForm([settings])
+  expect(blocks[0]!.map(row => row.khvalue)).toEqual(['0', '翠湖花园', '江苏省', '', '5'])
+  expect(blocks[0]![1]!.valuefloatint).toBe('7')
+  expect(places).toMatchObject({ strSf: '江苏省', strCs: '杭州市' })
 })
 
 test.each<[string, Partial<FieldSettings>, object]>([
@@ -49,10 +63,10 @@ test.each<[string, Partial<FieldSettings>, object]>([
   ['a range without bounds is typed', { txfs: '区间选择' }, { by: 'line' }],
   [
     'another form is a linked record',
-    { txfs: '房源', sfqt: 1, nbdid: 3 },
+    { txfs: '房源', sfqt: '1', nbdid: '3' },
     { by: 'picker', prompt: '点击选择信息' },
   ],
-  ['without a form there is nothing to link to', { txfs: '房源', sfqt: 1 }, { by: 'line' }],
+  ['without a form there is nothing to link to', { txfs: '房源', sfqt: '1' }, { by: 'line' }],
   ['anything else is a line', { txfs: '房源' }, { by: 'line' }],
 ])('%s', (_, settings, control) => {
   const [rows] = startForm([[{ zdmc: 'a', txfs: '', ...settings }]]).blocks

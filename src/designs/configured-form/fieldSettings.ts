@@ -1,34 +1,45 @@
 import type { FormRow } from './formRows'
 import { controlOf, type InputKinds, noPlaces } from './inputKinds'
 
-type Text = string | null
-type Flag = string | number | null
-
 /**
  * A field of a form as the company has set it up; `FormRow` says what each setting means. Supplementary blocks use
  * other names: there `zdmc` is the label, and `zdbs` the name in records and requests.
  */
 export interface FieldSettings {
-  id?: Flag
+  id?: string
   xmmc?: string
   zdmc: string
   zdbs?: string
-  txfs: string
-  sfqt?: Flag
-  nbdid?: Flag
-  sfbt?: Flag
-  btxts?: Text
-  dw?: Text
-  kdl?: Text
-  csxzmc?: Text
-  xzcs?: Text
+  txfs?: string
+  sfqt?: string
+  nbdid?: string
+  sfbt?: string
+  btxts?: string
+  dw?: string
+  kdl?: string
+  csxzmc?: string
+  xzcs?: string
   /** The options, joined with ",". */
-  selectxx?: Text
-  sfcslx?: Flag
-  strDefaultSf?: Text
-  strDefaultCs?: Text
+  selectxx?: string
+  sfcslx?: string
+  strDefaultSf?: string
+  strDefaultCs?: string
   /** Default value. */
-  mrz?: Text
+  mrz?: string
+  /** "1": the value may not stand in another record; it may be changed by those who may change only a part. */
+  sfpc?: string
+  sfxg?: string
+  /** Automatic numbers: the first one, "1" when it can't be typed, how many digits it has, what it begins with. */
+  zzbhzdname?: string
+  bhsfzd?: string
+  bhqsgs?: string
+  qz?: string
+
+  /** What the record holds, where one reply brings that too. Without it the field is a new one. */
+  value?: string
+  /** The id of the linked record; each form knows it under one of these names. */
+  valuefloatint?: string
+  gldxid?: string
 }
 
 /** A stored record: the values of the form's fields, by name. */
@@ -37,27 +48,29 @@ export type StoredRecord = Record<string, unknown>
 const text = (value: unknown) => String(value ?? '')
 
 function mainRow(field: FieldSettings): FormRow {
-  const options = text(field.selectxx).replace(/,$/, '')
+  const { zdmc, xmmc = zdmc, btxts = zdmc } = field
+  const options = (field.selectxx ?? '').replace(/,$/, '')
   return {
-    xmmc: text(field.xmmc ?? field.zdmc),
-    zdmc: field.zdmc,
-    id: text(field.id),
-    txfs: field.txfs,
-    sfqt: text(field.sfqt),
-    nbdid: text(field.nbdid),
-    sfbt: text(field.sfbt),
-    btxts: text(field.btxts ?? field.zdmc),
-    dw: text(field.dw),
-    kdl: text(field.kdl),
-    csxzmc: text(field.csxzmc),
-    xzcs: text(field.xzcs),
+    xmmc,
+    zdmc,
+    id: field.id ?? '',
+    txfs: field.txfs ?? '',
+    sfqt: field.sfqt ?? '',
+    nbdid: field.nbdid ?? '',
+    sfbt: field.sfbt ?? '',
+    btxts,
+    dw: field.dw ?? '',
+    kdl: field.kdl ?? '',
+    csxzmc: field.csxzmc ?? '',
+    xzcs: field.xzcs ?? '',
     selectlist: options ? options.split(',') : [],
-    sfcslx: text(field.sfcslx),
-    strDefaultSf: text(field.strDefaultSf),
-    strDefaultCs: text(field.strDefaultCs),
+    sfcslx: field.sfcslx ?? '',
+    strDefaultSf: field.strDefaultSf ?? '',
+    strDefaultCs: field.strDefaultCs ?? '',
     khvalue: '',
-    valuefloatint: '',
-    gldxid: '',
+    valuefloatint: field.valuefloatint ?? '',
+    gldxid: field.gldxid ?? '',
+    settings: field,
   }
 }
 
@@ -74,9 +87,9 @@ const supplementaryRow = (field: FieldSettings) =>
     nbdid: '',
   })
 
-function storedValue(record: StoredRecord, name: string, { sfqt, txfs }: FieldSettings) {
-  const value = text(record[name])
-  if (text(sfqt) === '1' && ['编号为空', '对象已删除'].includes(value.trim())) return ''
+/** What a record holds in a field, as the form shows it. */
+function storedValue(value: string, { sfqt, txfs }: FieldSettings) {
+  if (sfqt === '1' && ['编号为空', '对象已删除'].includes(value.trim())) return ''
   return txfs === '日期' ? value.slice(0, 10) : value
 }
 
@@ -95,17 +108,19 @@ export function startForm(
   const blocks = settings.map((fields, block) =>
     fields.map(field => {
       const row = block ? supplementaryRow(field) : mainRow(field)
-      if (record) row.khvalue = storedValue(record, row.zdmc, field)
-      else if (defaults && !block) row.khvalue = text(field.mrz)
+      const stored = record ? text(record[row.zdmc]) : field.value
+      if (stored !== undefined) row.khvalue = storedValue(stored, field)
+      else if (defaults && !block) row.khvalue = field.mrz ?? ''
 
       const control = controlOf(row, kinds)
       const place = control.by === 'picker' && (control.place ?? control.copy)
       if (place && row.khvalue) places[place] = row.khvalue
 
       // What a record holds stays as it is; there the defaults only help to choose the district.
-      if (row.txfs === '区县' && (record || defaults)) {
-        if (!record || !offered.has('省份')) places.strSf = row.strDefaultSf || places.strSf
-        if (!record || !offered.has('城市')) places.strCs = row.strDefaultCs || places.strCs
+      const isNew = stored === undefined
+      if (row.txfs === '区县' && (!isNew || defaults)) {
+        if (isNew || !offered.has('省份')) places.strSf = row.strDefaultSf || places.strSf
+        if (isNew || !offered.has('城市')) places.strCs = row.strDefaultCs || places.strCs
       }
       return row
     }),

@@ -1,4 +1,5 @@
 import { globalData } from '@/globalData'
+import type { FieldSettings } from './fieldSettings'
 
 /**
  * One field of a form that the company configures, and the value that the user builds in it. Forms have up to two
@@ -32,6 +33,8 @@ export interface FormRow {
   khvalue: string
   valuefloatint: string
   gldxid: string
+  /** What the company has set up, for what only some forms know. */
+  settings: FieldSettings
 }
 
 /**

@@ -16,6 +16,17 @@ export const noPlaces = {
 }
 export type Places = typeof noPlaces
 
+/** What lies in a place, and so goes when another one is chosen. */
+export const within: Partial<Record<keyof Places, (keyof Places)[]>> = {
+  strSf: ['strCs', 'strQx', 'strPq'],
+  strCs: ['strQx', 'strPq'],
+  strQx: ['strPq'],
+  // Another estate brings its own district and area.
+  strXqmc: ['strQx', 'strPq', 'strDzmc', 'strDymc', 'strFh'],
+  strDzmc: ['strDymc', 'strFh'],
+  strDymc: ['strFh'],
+}
+
 /** What a picker is told about the form that opens it. */
 export interface Opener {
   strYmlx: string
@@ -32,6 +43,8 @@ export type Control =
   | { by: 'area' }
   | { by: 'date' }
   | { by: 'options'; options: readonly string[]; several?: boolean }
+  /** Can only be read here; the note says why. */
+  | { by: 'text'; note: string; shown?(value: string): string }
   | {
       by: 'picker'
       page: string
@@ -166,7 +179,8 @@ export type InputKinds = Partial<Record<string, Control>>
 
 const line: Control = { by: 'line', keyboard: 'text' }
 
-const linkedRecord = picker('ZnjlSelect', row => ({ mkmc: row.txfs, bdid: row.nbdid }), {
+/** A record of another form. */
+export const linkedRecord = picker('ZnjlSelect', row => ({ mkmc: row.txfs, bdid: row.nbdid }), {
   prompt: '点击选择信息',
 })
 

@@ -208,3 +208,14 @@ test('the form shows before its fields have come, and "提交" waits for them', 
   await see('请输入客户名称')
   expect(demo.calls.filter(({ operation }) => operation === 'GetKhxxBcxxszFv')).toHaveLength(1)
 })
+
+test.each(['0001', '0002'])(
+  'a block that the company has not set up (%s) is empty, the other works',
+  async code => {
+    const { company } = await openForm(demo => demo.interrupt('GetKhxxBcxxszFv', { refuse: { code } }))
+    await fillRequired()
+    await tap('提交')
+    await see('新增客户成功')
+    expect(company.customers[0]!.khmc).toBe('赵一鸣')
+  },
+)

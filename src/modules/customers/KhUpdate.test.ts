@@ -45,6 +45,17 @@ test('an unchanged form leaves the customer as it was', async () => {
     if (!['xgsj', 'xgrbh'].includes(name)) expect([name, customer[name]]).toEqual([name, value])
 })
 
+test('a place is chosen within the one that the form shows above it', async () => {
+  const { customer } = await openForm(({ companies }) => (companies[0].customers[0]!.gzcs = '宁波市'))
+  await see('客户名称')
+  await tap('区县')
+  await tap('滨江区')
+  await see('客户名称')
+  await tap('提交')
+  await see('修改客户成功')
+  expect(customer).toMatchObject({ cs: '杭州市', qx: '滨江区', pq: '', gzcs: '宁波市' })
+})
+
 test('two taps save once and go back once, and the customer below is up to date', async () => {
   const { demo } = await openForm()
   await type('客户名称', '李建国(新)')

@@ -191,8 +191,8 @@ export const routes: ReadonlyMap<string, Route> = new Map([
   }),
   ...folder('packageC/pages/Znbd', '#fff', {
     ZnjlList: { title: '' },
-    ZnjlAdd: { title: '', bar: '#F7FAF9' },
-    ZnjlUpdate: { title: '', bar: '#F7FAF9' },
+    ZnjlAdd: { title: '', bar: '#F7FAF9', view: () => import('./modules/records/forms/ZnjlAdd.vue') },
+    ZnjlUpdate: { title: '', bar: '#F7FAF9', view: () => import('./modules/records/forms/ZnjlUpdate.vue') },
     ZnjlDetail: { title: '', view: () => import('./modules/records/detail/ZnjlDetail.vue') },
     ZnjlGjxx: { title: '', view: () => import('./modules/follow-ups/ZnjlGjxx.vue') },
     ZnjlGjxxAdd: { title: '新增跟进信息', view: () => import('./modules/follow-ups/ZnjlGjxxAdd.vue') },
@@ -217,7 +217,11 @@ export const routes: ReadonlyMap<string, Route> = new Map([
     ZnjlRcxx: { title: '' },
     ZnjlGzrz: { title: '' },
     ZnjlGzrzAdd: { title: '新增工作圈' },
-    ZnjlBfUpdate: { title: '', bar: '#F7FAF9' },
+    ZnjlBfUpdate: {
+      title: '',
+      bar: '#F7FAF9',
+      view: () => import('./modules/records/forms/ZnjlBfUpdate.vue'),
+    },
     biaoqian_set: { title: '', view: () => import('./modules/records/detail/biaoqian_set.vue') },
     ZnjlMfList: { title: '' },
     ZnjlMfAdd: { title: '新增面访' },

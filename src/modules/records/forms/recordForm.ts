@@ -1,0 +1,45 @@
+import { ref, shallowReactive, watch } from 'vue'
+import { useConfigurableForm } from '@/designs/configured-form/configurableForm'
+import type { FormRow } from '@/designs/configured-form/formRows'
+import { type InputKinds, inputKinds, noPlaces } from '@/designs/configured-form/inputKinds'
+import { usePage } from '@/framework/pages'
+
+/** What can be typed as well as chosen, and where the pickers look for it. */
+const typedPlaces = { 栋座选择: 'strDzmc', 单元选择: 'strDymc', 房号选择: 'strFh' } as const
+
+export const typedPlaceOf = ({ txfs }: FormRow) => typedPlaces[txfs as keyof typeof typedPlaces]
+
+type Options = Omit<Parameters<typeof useConfigurableForm>[0], 'strYmlx'>
+
+/** What the forms of new and of stored records have in common; `RecordFormRows` draws it. */
+export function useRecordForm({ kinds = inputKinds, entered, ...options }: Options) {
+  const { query, fields: places } = usePage({ ...noPlaces })
+  const { strBdid = '', strBdmc = '', strJlid = '' } = query
+  /** Building, unit and room are typed. */
+  const byHand = ref(false)
+  const shownKinds = shallowReactive<InputKinds>({ ...kinds })
+  watch(byHand, typed => {
+    for (const kind of Object.keys(typedPlaces))
+      shownKinds[kind] = typed ? { by: 'line', keyboard: 'text' } : kinds[kind]
+  })
+
+  const form = useConfigurableForm({
+    strYmlx: 'znjladd',
+    ...options,
+    kinds: shownKinds,
+    entered(row) {
+      const place = byHand.value && typedPlaceOf(row)
+      if (place) places[place] = row.khvalue
+      entered?.(row)
+    },
+  })
+
+  return {
+    ...form,
+    byHand,
+    /** "查 重": shows the records at the same place. A record is no duplicate of itself. */
+    search: () => form.ChInfo({ strYmlx: 'znjladdCc', mkmc: strBdmc, bdid: strBdid, strBdbh: strJlid }),
+  }
+}
+
+export type RecordForm = ReturnType<typeof useRecordForm>

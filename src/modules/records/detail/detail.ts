@@ -1,7 +1,7 @@
 import type { LinkedObject } from '@/designs/company/linkedObject'
 import type { StoredValue } from '@/designs/configured-form/storedValue'
 import type { MenuEntry } from '@/designs/detail/menu'
-import { noReply, plainCall, type Reply, serviceCall } from '@/service/call'
+import { noReply, plainCall, type Reply, rowsOf, serviceCall } from '@/service/call'
 import type { CallBinding } from '@/service/privacyCall'
 import { loginFields, session } from '@/service/session'
 import type { Flag } from '@/utils/flag'
@@ -82,8 +82,21 @@ export interface SignIn {
   qdtplist?: { tplj?: string }[]
 }
 
-/** A part of the record that has a reply of its own: `code` is "1000" when there are rows. */
+export interface RecordVideo {
+  splj?: string
+  /** Width, height, 0 unless it is upright, and cover. */
+  blz1?: string
+  blz2?: string
+  blz3?: string
+  blz4?: string
+}
+
+/** A part of the record that has a reply of its own. */
 type Section<Row> = Partial<Reply<Row[]>>
+
+/** Its rows; there are none with another code than "1000". */
+export const rowsIn = <Row>(section: Section<Row> | undefined) =>
+  section?.code === '1000' ? rowsOf(section) : []
 
 export type Role = 'dj' | 'cj' | 'xg' | 'sh' | 'sj'
 /** Name, department, employee number and phone of each, and when they did what their role says. */
@@ -113,6 +126,10 @@ export interface RecordDetail extends RecordMarks, People, Partial<Omit<LinkedOb
   yhbdxx?: CallBinding
   /** `xzqx`: the user may see them. */
   znjlqdxx?: Section<SignIn> & { xzqx?: Flag }
+  znjltpxx?: Section<{ tplj?: string }>
+  znjlspxx?: Section<RecordVideo>
+  /** `blz4`: cover of a video. */
+  znjlfjxx?: Section<{ wjlj?: string; blz4?: string }>
   znjlgllb?: RecordMenuEntry[]
   /** "1" approved, "2" refused; and whether the record stands on the company's site. */
   sfsh?: Flag
@@ -122,32 +139,36 @@ export interface RecordDetail extends RecordMarks, People, Partial<Omit<LinkedOb
   gldxnr?: string
 }
 
+/** How requests name the record: like any object, or by itself. */
+const byObject = ({ strBdbh, strBdlb, strBdid }: RecordAddress): object => ({ strBdbh, strBdlb, strBdid })
+const byId = ({ strBdbh, strBdid }: RecordAddress) => ({ strJlid: strBdbh, strBdid })
+
 /** Everything about one record. "0001" and "1001" say in words why it can't be shown. */
-export const GetZnjlXqListByIdFv_V1 = ({ strBdbh, strBdid }: RecordAddress) =>
+export const GetZnjlXqListByIdFv_V1 = (record: RecordAddress) =>
   serviceCall<RecordDetail>('GetZnjlXqListByIdFv_V1', {
     ...loginFields(),
-    strJlid: strBdbh,
-    strBdid,
+    ...byId(record),
     strDbid: session.dbid,
   })
 
 /** One part of it anew. Without rows the service answers with another code than "1000", which is no failure. */
 const section =
-  <Name extends keyof RecordDetail>(operation: string, name: Name, paging: object) =>
-  async ({ strBdbh, strBdlb, strBdid }: RecordAddress): Promise<Reply<Partial<RecordDetail>>> => {
-    const fields = { ...loginFields(), strBdbh, strBdlb, strBdid, ...paging }
-    const reply = await serviceCall(operation, fields)
+  (operation: string, name: keyof RecordDetail, paging: object, address = byObject) =>
+  async (record: RecordAddress): Promise<Reply<Partial<RecordDetail>>> => {
+    const reply = await serviceCall(operation, { ...loginFields(), ...address(record), ...paging })
     if (reply.code === noReply) return { code: noReply, message: reply.message }
     return { code: '1000', message: '', value: { [name]: reply } }
   }
 
 export const GetZnjlQdxxByIdFv = section('GetZnjlQdxxByIdFv', 'znjlqdxx', { PageNo: 1, PageSize: 2 })
+export const GetZnjlTpxxByIdFv_V2 = section('GetZnjlTpxxByIdFv_V2', 'znjltpxx', { PageNo: 6 })
+export const GetZnjlSpxxByIdFv_V2 = section('GetZnjlSpxxByIdFv_V2', 'znjlspxx', { PageNo: 6 })
+export const GetZnjlwjxxByIdFv = section('GetZnjlwjxxByIdFv', 'znjlfjxx', { PageNo: 1, PageSize: 6 }, byId)
 
-const byRecord = <Value>(operation: string, { strBdbh, strBdid }: RecordAddress) =>
-  serviceCall<Value>(operation, { ...loginFields(), strJlid: strBdbh, strBdid })
-
-export const GetZnjlZdByIdFv = (record: RecordAddress) => byRecord<RecordField[]>('GetZnjlZdByIdFv', record)
-export const GetZnjlBqxxIdFv = (record: RecordAddress) => byRecord<RecordMarks>('GetZnjlBqxxIdFv', record)
+export const GetZnjlZdByIdFv = (record: RecordAddress) =>
+  serviceCall<RecordField[]>('GetZnjlZdByIdFv', { ...loginFields(), ...byId(record) })
+export const GetZnjlBqxxIdFv = (record: RecordAddress) =>
+  serviceCall<RecordMarks>('GetZnjlBqxxIdFv', { ...loginFields(), ...byId(record) })
 
 /** `Czlx` 1 favourite, 2 top, 3 tag; `flag` 1 sets it, 0 takes it away. */
 export const ZnbqBqScZdCzFv = (
@@ -158,8 +179,8 @@ export const ZnbqBqScZdCzFv = (
 ) => serviceCall('ZnbqBqScZdCzFv', { ...loginFields(), Czlx, strBdlb, strBdbh, flag, strBqmc })
 
 /** What the service says when somebody wants to see the confidential fields. */
-export async function ZnjlCkbmFv({ strBdbh, strBdid }: RecordAddress) {
-  const body = await plainCall('ZnjlCkbmFv', { ...loginFields(), strJlid: strBdbh, strBdid })
+export async function ZnjlCkbmFv(record: RecordAddress) {
+  const body = await plainCall('ZnjlCkbmFv', { ...loginFields(), ...byId(record) })
   if (body === undefined) return { refusal: '网络请求失败，请重试' }
   const text = body.trim()
   if (text === 'True') return 'followUpFirst'
@@ -169,5 +190,5 @@ export async function ZnjlCkbmFv({ strBdbh, strBdid }: RecordAddress) {
 }
 
 /** "1000": the call may be placed. Any other code: the user must write a follow-up first. */
-export const GetBdysbhQzgjFv = ({ strBdbh, strBdid, strBdlb }: RecordAddress) =>
-  serviceCall('GetBdysbhQzgjFv', { ...loginFields(), strBdbh, strBdid, strBdlb })
+export const GetBdysbhQzgjFv = (record: RecordAddress) =>
+  serviceCall('GetBdysbhQzgjFv', { ...loginFields(), ...byObject(record) })

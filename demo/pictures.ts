@@ -119,7 +119,7 @@ const icons: [string, Record<string, string>][] = [
     {
       'file-archive': 'rar_ico',
       hourglass: 'ygq',
-      'square-pen': 'yellowedit yellowedit2',
+      'square-pen': 'yellowedit yellowedit2 bfbj',
       star: 'gzq_ysc',
       pin: 'yellowzd icon_zhiding',
       'pin-off': 'icon_zhiding1',
@@ -136,8 +136,12 @@ const icons: [string, Record<string, string>][] = [
       'list-checks': 'znjl9',
       'layout-grid': 'znjl6',
       paperclip: 'znjl1',
-      aperture: 'znjl2',
+      aperture: 'znjl2 ymfx',
       image: 'znjl16',
+      'share-2': 'fxwx',
+      layers: 'fyhbtp',
+      sparkles: 'aibj',
+      combine: 'znpp',
       'calendar-days': 'znjl3',
       'file-text': 'znjl5',
       zap: 'znjl8',
@@ -404,9 +408,10 @@ export function draw(path: string): string {
     )
   }
   if (name === 'xcxlogo') return logo()
+  if (name === 'znjlwhite') return svg(48, 48, rect(4, 4, 40, 40, teal, 'rx="10"'))
   if (name === 'indexbg') return poster(750, 300, '')
   if (folder === 'index' && /^\d+$/.test(name)) return banner(Number(name))
-  if (/logo/.test(name))
+  if (/^(?!video).*logo/.test(name))
     return svg(96, 96, rect(0, 0, 96, 96, blue, 'rx="26"') + icon('trees', '#fff', 20, 20, 56))
 
   for (const [colour, glyphs] of icons)

@@ -67,6 +67,8 @@ export function storedFields(company: Company, record: FormRecord) {
     bdid: record.bdid,
     sfxg: field.sfxg,
     sfyc: confidential.includes(field.name) ? '1' : '0',
+    // Short ones share a line on the record's page.
+    ...(/数字|小数|选择/.test(field.txfs) && { kdl: '' }),
     ...storedValue(record, field),
   }))
   if (typeof rows === 'string') return rows

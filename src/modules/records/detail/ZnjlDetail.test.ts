@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { goBack, stack } from '@/framework/pages'
-import { openApp, opened, page, see, tap, visibleText } from '@/testing/app'
+import { settings } from '@/settings'
+import { gone, openApp, opened, page, see, tap, visibleText } from '@/testing/app'
 import type { Demo } from '../../../../demo'
 import type { Company } from '../../../../demo/company'
 
@@ -24,6 +25,14 @@ async function openRecord({ as = '陈国栋', flat = 'full', prepare }: Opening 
   })
   return { ...app, record: app.company.records.find(({ id }) => id === strJlid)! }
 }
+
+/** Opens a record of another form. */
+const openForm = (strJlid: string, strBdid: string, strBdmc: string) =>
+  openApp({
+    as: '陈国栋',
+    at: '/packageC/pages/Znbd/ZnjlDetail/ZnjlDetail',
+    query: { strJlid, strBdid, strBdmc },
+  })
 
 const address = { strBdlb: '14', strBdbh: flats.full, strBdid: '31', strBdmc: '房源' }
 
@@ -136,6 +145,7 @@ const exits: [entry: string, page: string, query: object][] = [
   ['流程列表', ...list('LcjdSubList')],
   ['托管合同', ...list('ZnjlSuList', { mkmc: '托管合同', bdid: '33', strBdbh: '301', strBdlb: '14' })],
   ['更多签到记录', ...list('SignSubList')],
+  ['更多相关图片', ...list('ZnjlTp')],
   ['签到', ...list('SignZnjlAdd')],
   ['李建国', ...list('KhxxDetail', { strKyid: '201' })],
   ['修改房源', ...list('ZnjlUpdate', { strBdmc: '房源', strBdid: '31', strJlid: '301' })],
@@ -148,7 +158,7 @@ const exits: [entry: string, page: string, query: object][] = [
 test('every entry, button and link opens its page for this record', async () => {
   await openRecord()
   await see('相关人员')
-  const named = (entry: string) => page().queryByRole('button', { name: new RegExp(`^\\W*${entry}$`) })
+  const named = (entry: string) => page().queryByRole('button', { name: new RegExp(`^(托管 ?)?${entry}$`) })
   for (const [entry, name, query] of exits) {
     if (!named(entry)) await tap('更多')
     named(entry)!.click()
@@ -159,6 +169,40 @@ test('every entry, button and link opens its page for this record', async () => 
   await tap('新房项目')
   const match = { mkmc: '新房项目', strBdid: '31', strPpbdid: '32', strJlid: '301', strBdlb: '14' }
   expect(opened()).toEqual(['ZnjlZnpp', match])
+})
+
+test('the public page is shared, wherever the entry stands', async () => {
+  await openRecord()
+  await tap('分享')
+  await tap('转发给好友')
+  await see('链接已复制到剪贴板，请粘贴到微信中分享')
+  expect(await navigator.clipboard.readText()).toBe(
+    `${settings.publicShareHost}/doruz/appznbdfx.aspx?webappper=webapp10021&ly=ewm&strDbid=10021` +
+      '&ygid=103&jlid=301&bdid=31&ymly=znjldetail&wzxqyxs=2',
+  )
+  await openForm('331', '32', '新房项目')
+  await tap('更多')
+  await tap('分享')
+  await tap('专题分享')
+  expect(opened()).toMatchObject(['ZnjlZtfx', { strJlid: '331', strBdid: '32', strYgbh: '103' }])
+})
+
+test('new pictures, videos and files show up alone', async () => {
+  const { company, asked } = await openRecord()
+  await see('相关附件')
+  company.objectPictures = []
+  company.videos = []
+  company.attachments = []
+  for (const [code, heading] of [
+    [5, '相关图片'],
+    [6, '相关附件'],
+    [7, '相关视频'],
+  ] as const) {
+    await tap(`更多${heading}`)
+    comeBack(code)
+    await gone(heading)
+  }
+  expect(asked('GetZnjlXqListByIdFv_V1')).toHaveLength(1)
 })
 
 test('the linked record opens on top; what happens there stays there', async () => {
@@ -259,11 +303,7 @@ test('whoever may change only some fields gets the form for those', async () => 
 })
 
 test('a contract has two lists, and so no further menu', async () => {
-  await openApp({
-    as: '陈国栋',
-    at: '/packageC/pages/Znbd/ZnjlDetail/ZnjlDetail',
-    query: { strJlid: '337', strBdid: '33', strBdmc: '托管合同' },
-  })
+  await openForm('337', '33', '托管合同')
   await see('提醒')
   await tap('更多')
   await see('没有更多菜单!')

@@ -16,7 +16,10 @@ interface Adding<Fields, Row> {
 
 /**
  * Adds something, and never twice. A save without a reply may have arrived all the same: the next one first looks
- * whether it did, and goes on with what it finds. If the form has been changed in between, the user decides.
+ * whether it did, and goes on with what it finds. If the form has been changed in between, the user decides:
+ *
+ *   const add = useAddOnce({ save: AddDkxx, latest: …, isSame: … })
+ *   const { sending, submit } = useSave({ save: () => add({ … }), … })
  */
 export function useAddOnce<Fields, Row>({
   save,
@@ -27,12 +30,11 @@ export function useAddOnce<Fields, Row>({
 }: Adding<Fields, Row>) {
   const page = usePage()
   const guard = useResubmitGuard()
-  const cover = <Outcome>(work: Promise<Outcome>) => page.during('数据提交中,请稍等', work)
   let lost: { fields: Fields; time: number } | undefined
 
   async function findOrSave(fields: Fields): Promise<Reply<string>> {
     if (lost) {
-      const { value, ...reply } = await cover(latest())
+      const { value, ...reply } = await latest()
       if (reply.code === noReply) return reply
       const { fields: sent, time } = lost
       const found = rowsOf({ value }).find(row => isSame(row, sent, time))
@@ -43,7 +45,7 @@ export function useAddOnce<Fields, Row>({
     }
 
     const time = Date.now()
-    const reply = await cover(save(fields))
+    const reply = await save(fields)
     if (reply.code === noReply) {
       lost = { fields, time }
       if (changed) changed()
@@ -55,9 +57,6 @@ export function useAddOnce<Fields, Row>({
   const wantsAnother = () =>
     page.ask('网络中断前提交的内容已经保存。是否把修改后的内容再新增一条?', '', '再新增一条', '不新增')
 
-  return {
-    sending: guard.sending,
-    /** The service's answer, with the id where it gives one; nothing while another save is under way. */
-    send: (fields: Fields) => guard.send(() => findOrSave(fields)),
-  }
+  /** The service's answer, with the id where it gives one; nothing while another save is under way. */
+  return (fields: Fields) => guard.send(() => findOrSave(fields))
 }

@@ -13,8 +13,12 @@ const change = (operation: string) => (fields: RequestFields) =>
 export const ModifyDjrByBdlbBdbhFv = change('ModifyDjrByBdlbBdbhFv')
 export const ModifyWhrByBdlbBdbhFv = change('ModifyWhrByBdlbBdbhFv')
 
-/** Gives a customer another status. The text for the user stands in `value`, whatever the code. */
-export const UpdateKyztByIDFv = change('UpdateKyztByIDFv')
+/** Gives a customer another status. */
+export async function UpdateKyztByIDFv(fields: RequestFields) {
+  const reply = await change('UpdateKyztByIDFv')(fields)
+  // The text for the user stands in `value`, whatever the code.
+  return { ...reply, message: reply.value || reply.message }
+}
 
 /** Applies for an object to be locked for an employee until a date. */
 export const SqfpByBdlbBdbhFv = change('SqfpByBdlbBdbhFv')

@@ -1,9 +1,9 @@
 import { reactive } from 'vue'
-import { useResubmitGuard } from '@/designs/form/resubmitGuard'
+import { useSave } from '@/designs/form/save'
 import { useDetail } from '@/designs/page/detail'
 import { useLoginGuard } from '@/designs/page/loginGuard'
 import { usePage } from '@/framework/pages'
-import { outcomeText, type Reply, rowsOf } from '@/service/call'
+import { type Reply, rowsOf } from '@/service/call'
 import { GetZnRwxxByIdFv, type SmartTask } from './smartTasks'
 
 interface TaskForm<Draft> {
@@ -29,7 +29,6 @@ export function useTaskForm<Draft extends object>({
 }: TaskForm<Draft>) {
   const page = usePage()
   const { strRwid = '' } = page.query
-  const { sending, send } = useResubmitGuard()
 
   const detail = useDetail(async (): Promise<Reply<Draft>> => {
     const reply = await GetZnRwxxByIdFv(strRwid)
@@ -38,17 +37,13 @@ export function useTaskForm<Draft extends object>({
   })
   if (useLoginGuard()) detail.load()
 
-  async function submit() {
-    const draft = detail.value!
-    const wrong = fault?.(draft)
-    if (wrong) return page.say(wrong, ms)
-    const reply = await send(() => page.during('数据提交中,请稍等', save(strRwid, draft)))
-    if (!reply) return
-    if (reply.code !== '1000') return page.say(reply.code === '0001' ? failed : outcomeText(reply), ms)
-    page.tellBelow({ onloadsx: 1 })
-    await page.say(done, 500)
-    page.back()
-  }
+  const { sending, submit } = useSave({
+    fault: () => fault?.(detail.value!),
+    save: () => save(strRwid, detail.value!),
+    failed: { '0001': failed },
+    ms,
+    done: [done, 500],
+  })
 
   return { detail, sending, submit }
 }

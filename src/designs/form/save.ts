@@ -1,0 +1,85 @@
+import { ref } from 'vue'
+import { usePage } from '@/framework/pages'
+import { outcomeText, type Reply } from '@/service/call'
+
+interface Saving {
+  /** Why it can't be sent yet. */
+  fault?(): string | undefined
+  /** Sends it; nothing when that was kept back, which the user has been told. */
+  save(): Promise<Reply | undefined>
+  /** What is said by the outcome's code when it isn't stored; else the service's own words. And for how long. */
+  failed?: Record<string, string>
+  ms?: number
+  /** It is stored, and other pages have to show it from now on. Without this the page below loads again. */
+  stored?(id: string): void
+  /** Sends the files that the service hasn't got yet. True when it has them all. */
+  sendFiles?(id: string): Promise<boolean>
+  /** What is said before the way back, without a text the service's own words; or what happens instead. */
+  done?: [text: string, ms?: number] | ((id: string) => unknown)
+}
+
+/**
+ * What "提交" does: one save at a time, every outcome is told, and what is stored is never sent again:
+ *
+ *   const { sending, submit } = useSave({
+ *     fault: () => (text.value ? undefined : '请输入动态详情'),
+ *     save: () => ModifyDtxxFv(…),
+ *     failed: { '0001': '修改动态失败' },
+ *     done: ['修改动态成功', 500],
+ *   })
+ *
+ *   <FormPage :sending @submit="submit">
+ *
+ * A record may come with files, which belong to the id that its save has answered with. As long as some are missing,
+ * `incomplete` locks the other fields, and a further "提交" sends only those:
+ *
+ *     sendFiles: id => pictures.store(({ file }, progress) => AddImageForAndroidFv(file, …, progress)),
+ *
+ *   <fieldset class="form-part" :disabled="incomplete">…</fieldset>
+ *   <PictureField label="带看图片" :pictures :incomplete />
+ *
+ * What may be added twice after a lost reply is saved through `useAddOnce`.
+ */
+export function useSave({ fault, save, failed = {}, ms, stored, sendFiles, done = [''] }: Saving) {
+  const page = usePage()
+  const sending = ref(false)
+  const incomplete = ref(false)
+  /** The answer by which the record was stored. */
+  let answer: Reply | undefined
+
+  /** True once the record is stored. */
+  async function saveOnce() {
+    const wrong = fault?.()
+    if (wrong) return void page.say(wrong, ms)
+    const reply = await page.during('数据提交中,请稍等', save())
+    if (!reply) return
+    if (reply.code !== '1000') return void page.say(failed[reply.code] ?? outcomeText(reply), ms)
+    answer = reply
+    if (stored) stored(idOf(reply))
+    else page.tellBelow({ onloadsx: 1 })
+    return true
+  }
+
+  async function send() {
+    // A stored record without missing files is on its way back.
+    if (answer ? !incomplete.value : !(await saveOnce())) return
+    const id = idOf(answer!)
+    if (sendFiles) incomplete.value = !(await page.during('数据上传中,请稍等...', sendFiles(id)))
+    if (incomplete.value) return
+    if (typeof done === 'function') return void done(id)
+    const [text, ms] = done
+    page.say(text || outcomeText(answer!), ms).then(() => page.back())
+  }
+
+  return {
+    sending,
+    incomplete,
+    async submit() {
+      if (sending.value) return
+      sending.value = true
+      await send().finally(() => (sending.value = false))
+    },
+  }
+}
+
+const idOf = ({ value }: Reply) => String(value ?? '')

@@ -4,8 +4,14 @@ import { session } from './session'
 /** A static picture or page on the service's own host: staticFile('/fvxcxtp/common/headimg.png'). */
 export const staticFile = (path: string) => new URL(globalData.dataurl).origin + path
 
+/** What a page or the service wrote as an address, in full: only a path lies under the base. */
+export function fullAddress(base: string, address: string) {
+  if (/^[a-z][a-z+.-]*:/i.test(address)) return address
+  return address.startsWith('//') ? `https:${address}` : base + address
+}
+
 const under = (base: string, path: string | null | undefined) =>
-  !path || path === '暂无' ? '' : /^https?:/.test(path) ? path : base + path
+  !path || path === '暂无' ? '' : fullAddress(base, path)
 
 /** Address of a picture that the service names by its path; empty when there is none. */
 export const picture = (path: string | null | undefined) => under(session.webname, path)

@@ -1,0 +1,35 @@
+import { fireEvent, render, screen } from '@testing-library/vue'
+import { expect, test, vi } from 'vitest'
+import { OpenPage, openPageKey } from '@/framework/pages'
+import { routes } from '@/routes'
+import RichText from './RichText.vue'
+
+test('paths lie under their base, and full addresses stay', async () => {
+  const html = `
+    <p>正文</p>
+    <img alt="a" src="/a.png"><img alt="b" src="//cdn.example/b.png"><img alt="c" src="https://c.example/c.png">
+    <a href="/f.pdf">附件</a><a href="//cdn.example/g.pdf">资料</a>`
+  const { rerender } = render(RichText, {
+    props: { html, base: 'https://pictures.example', linkBase: 'https://files.example' },
+    global: { provide: { [openPageKey as symbol]: new OpenPage(routes.get('pages/my/my')!, {}) } },
+  })
+  await screen.findByText('正文')
+  expect(['a', 'b', 'c'].map(alt => screen.getByAltText<HTMLImageElement>(alt).src)).toEqual([
+    'https://pictures.example/a.png',
+    'https://cdn.example/b.png',
+    'https://c.example/c.png',
+  ])
+
+  const get = vi.fn(async () => new Response('', { status: 404 }))
+  vi.stubGlobal('fetch', get)
+  for (const name of ['附件', '资料']) await fireEvent.click(screen.getByText(name))
+  await rerender({ linkBase: undefined })
+  await vi.waitFor(() => expect(get).toHaveBeenCalledTimes(2))
+  await fireEvent.click(screen.getByText('附件'))
+  await vi.waitFor(() => expect(get).toHaveBeenCalledTimes(3))
+  expect(get.mock.calls).toEqual([
+    ['https://files.example/f.pdf'],
+    ['https://cdn.example/g.pdf'],
+    ['https://pictures.example/f.pdf'],
+  ])
+})

@@ -57,13 +57,43 @@ test.each([
   expect(label('添加面访')).toBeTruthy()
 })
 
+test('an accepted tile stays when the load after it is lost, and can then be removed', async () => {
+  const { demo, company } = await open()
+  const stored = () => company.tiles.filter(tile => tile.mkmc === '面访')
+  await tap('编辑')
+  demo.interrupt('GetAppMkpzByYgbhXcXFv_V1', { drop: true })
+  await tap('添加面访')
+  await see('网络请求失败，请重试')
+  expect(page().getAllByRole('button', { name: '移除面访' })).toHaveLength(2)
+  expect(stored()).toHaveLength(1)
+  await tap('移除面访')
+  await expect.poll(stored).toEqual([])
+  await expect.poll(() => label('添加面访')).toBeTruthy()
+})
+
+/** 陈国栋 has eleven tiles of his own. */
+const furtherTiles =
+  (count: number) =>
+  ({ companies: [company] }: Awaited<ReturnType<typeof openApp>>['demo']) => {
+    const model = company.tiles.find(tile => tile.ygbh === company.employees[2]!.id)!
+    for (let i = 0; i < count; i++) company.tiles.push({ ...model, id: company.newId() })
+  }
+
+test('twenty-three tiles can be added, however quickly', async () => {
+  const { demo, company } = await open({ prepare: furtherTiles(10) })
+  await tap('编辑')
+  // The answer to the first comes while its tile is already among the loaded ones.
+  demo.interrupt('GetAppMkpzXcXFv_V2', { delay: 1000 })
+  await tap('添加面访')
+  await expect.poll(() => company.tiles.at(-1)!.mkmc).toBe('面访')
+  await tap('添加邮箱')
+  await expect.poll(() => company.tiles.at(-1)!.mkmc).toBe('邮箱')
+  await tap('添加考勤')
+  await see('栎岚CRM：最多添加23个应用')
+})
+
 test('the twenty-fourth tile is refused without asking the service', async () => {
-  const { demo } = await open({
-    prepare({ companies: [company] }) {
-      const model = company.tiles.find(tile => tile.ygbh === company.employees[2]!.id)!
-      for (let i = 0; i < 12; i++) company.tiles.push({ ...model, id: company.newId() })
-    },
-  })
+  const { demo } = await open({ prepare: furtherTiles(12) })
   await tap('编辑')
   await tap('添加面访')
   await see('栎岚CRM：最多添加23个应用')
@@ -83,13 +113,18 @@ test('配置 is there only for those whose role allows it, and not while the app
   expect(page().queryByText('配置')).toBeNull()
 })
 
-test('without a connection the menu can be asked for again', async () => {
+test('without a connection the whole menu can be asked for again', async () => {
   const { demo } = await openApp({
+    as: '陈国栋',
     at,
-    prepare: demo => demo.interrupt('GetAppMkpzXcXFv_V2', { drop: true }),
+    prepare(demo) {
+      for (const operation of ['GetAppMkpzXcXFv_V2', 'GetCurrentJsFujiaFv'])
+        demo.interrupt(operation, { drop: true })
+    },
   })
   await tap('重试')
   await see('OA')
+  await see('配置')
   await gone('加载中...')
   expect(demo.calls.filter(call => call.operation === 'GetAppMkpzXcXFv_V2')).toHaveLength(2)
 })

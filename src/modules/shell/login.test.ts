@@ -2,7 +2,9 @@ import { expect, test, vi } from 'vitest'
 import { relaunch, stack } from '@/framework/pages'
 import { keepCredentials, keptCredentials } from '@/phone/credentials'
 import { session } from '@/service/session'
+import { settings } from '@/settings'
 import { openApp, page, pass, see, tap, type } from '@/testing/app'
+import { openCipher } from '../../../demo/cipher'
 
 const openLogin = () => openApp({ as: '', at: '/pages/login/login' })
 
@@ -20,10 +22,13 @@ test('signing in leaves only the home page open and keeps what renews the sessio
   expect(await keptCredentials()).toEqual({ userName: '13800000001', userPassword: 'demo1234' })
 })
 
+const silence = openCipher(settings.cipherKey).encipher('{"returnModel":{"code":"0001","message":""}}')
+
 test.each([
   ['a number that is no mobile phone', '12345678901', 'demo1234', undefined, '请输入正确的手机号！'],
   ['no password', '13800000001', '', undefined, '密码不能为空!'],
   ['a wrong password', '13800000001', 'wrong', undefined, '手机号或密码不正确'],
+  ['a refusal without a reason', '13800000001', 'demo1234', { body: silence }, '操作失败,请重新操作'],
   ['no connection', '13800000001', 'demo1234', { drop: true }, '网络请求失败，请重试'],
   ['an undecipherable reply', '13800000001', 'demo1234', { body: '<html>' }, '网络请求失败，请重试'],
 ] as const)('%s is explained, and the next try works', async (_, phone, password, fault, explanation) => {

@@ -1,5 +1,6 @@
 import type { FormRow } from './formRows'
 import { controlOf, type InputKinds, noPlaces } from './inputKinds'
+import { missingLinks } from './storedValue'
 
 /**
  * A field of a form as the company has set it up; `FormRow` says what each setting means. Supplementary blocks use
@@ -88,8 +89,8 @@ const supplementaryRow = (field: FieldSettings) =>
   })
 
 /** What a record holds in a field, as the form shows it. */
-function storedValue(value: string, { sfqt, txfs }: FieldSettings) {
-  if (sfqt === '1' && ['编号为空', '对象已删除'].includes(value.trim())) return ''
+function shownValue(value: string, { sfqt, txfs }: FieldSettings) {
+  if (sfqt === '1' && missingLinks.includes(value.trim())) return ''
   return txfs === '日期' ? value.slice(0, 10) : value
 }
 
@@ -109,7 +110,7 @@ export function startForm(
     fields.map(field => {
       const row = block ? supplementaryRow(field) : mainRow(field)
       const stored = record ? text(record[row.zdmc]) : field.value
-      if (stored !== undefined) row.khvalue = storedValue(stored, field)
+      if (stored !== undefined) row.khvalue = shownValue(stored, field)
       else if (defaults && !block) row.khvalue = field.mrz ?? ''
 
       const control = controlOf(row, kinds)

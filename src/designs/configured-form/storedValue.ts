@@ -1,5 +1,3 @@
-import { GetTimeStr } from '@/utils/util'
-
 /** Where replies about records keep the value of a field: in one of five members, by its kind. */
 export interface StoredValue {
   txfs?: string
@@ -12,15 +10,13 @@ export interface StoredValue {
   gldxnr?: string
 }
 
-/** What stands there for nothing: no value, no link, or a link to a record that has gone. */
-const placeholders = ['暂无', '编号为空', '对象已删除']
-
-const textOf = (value = '') => (placeholders.includes(value) ? '' : value)
-
 /** The value of a field as text. */
-export function storedText({ txfs, valuestr, valuetext, valuefloatint, valuedate, gldxnr }: StoredValue) {
-  if (gldxnr) return textOf(gldxnr)
-  // Only in fields for numbers 0 is one; elsewhere it links to nothing.
-  const number = Number(valuefloatint) || ['数字', '小数'].includes(txfs ?? '') ? valuefloatint : ''
-  return textOf(valuestr) || textOf(valuetext) || textOf(number) || GetTimeStr(valuedate, 0, 10)
+export function storedValue({ txfs = '', ...field }: StoredValue): string {
+  const { gldxnr, valuestr, valuetext, valuefloatint: number, valuedate } = field
+  // Elsewhere a 0 only says that there is no number.
+  const isNumber = ['数字', '小数'].includes(txfs) || Number(number) !== 0
+  return gldxnr || valuestr || valuetext || (isNumber && number) || valuedate?.slice(0, 10) || ''
 }
+
+/** What stands in a link that leads nowhere: nothing was chosen, or it has been deleted since. */
+export const missingLinks = ['编号为空', '对象已删除']

@@ -165,8 +165,6 @@ export const GetZnjlTpxxByIdFv_V2 = section('GetZnjlTpxxByIdFv_V2', 'znjltpxx', 
 export const GetZnjlSpxxByIdFv_V2 = section('GetZnjlSpxxByIdFv_V2', 'znjlspxx', { PageNo: 6 })
 export const GetZnjlwjxxByIdFv = section('GetZnjlwjxxByIdFv', 'znjlfjxx', { PageNo: 1, PageSize: 6 }, byId)
 
-export const GetZnjlZdByIdFv = (record: RecordAddress) =>
-  serviceCall<RecordField[]>('GetZnjlZdByIdFv', { ...loginFields(), ...byId(record) })
 export const GetZnjlBqxxIdFv = (record: RecordAddress) =>
   serviceCall<RecordMarks>('GetZnjlBqxxIdFv', { ...loginFields(), ...byId(record) })
 

@@ -1,4 +1,4 @@
-import { storedText } from '@/designs/configured-form/storedValue'
+import { missingLinks, storedValue } from '@/designs/configured-form/storedValue'
 import { isLongText, type ShownField } from '@/designs/detail/fields'
 import { isOn } from '@/utils/flag'
 import { linesOf } from '@/utils/util'
@@ -23,6 +23,11 @@ const phone = /^(1[3-9]\d{9}|([0+]\d{2,3}-)?0\d{2,3}-\d{7,8}(-\d{3,})?)$/
 const plainParagraphs = (text: string) =>
   text.replace(/\t+/g, tabs => ' '.repeat(Math.ceil(tabs.length / 8))).replace(/\r?\n\s*/g, '\n\n')
 
+function textOf(field: RecordField) {
+  const value = storedValue(field)
+  return ['暂无', ...missingLinks].includes(value) ? '' : value
+}
+
 export function shownFields(fields: readonly RecordField[]): ShownRecordField[] {
   const filled = fields.filter(({ gllx }) => !gllx || gllx === '填写项')
   const isConfidential = ({ sfyc }: RecordField) => String(sfyc) !== '0'
@@ -30,7 +35,7 @@ export function shownFields(fields: readonly RecordField[]): ShownRecordField[] 
 
   return filled.map(field => {
     const { zdmc: label, kdl, dw, gldxnr, valuefloatint, Sfhtml } = field
-    const text = storedText(field)
+    const text = textOf(field)
     const long = isLongText(field)
     const wide =
       ['width_input_k', 'width_select_k', 'width_check_k'].includes(kdl ?? '') ||

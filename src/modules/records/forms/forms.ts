@@ -1,4 +1,5 @@
 import type { FieldSettings } from '@/designs/configured-form/fieldSettings'
+import { type StoredValue, storedValue } from '@/designs/configured-form/storedValue'
 import { type Reply, type RequestFields, rowsOf, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
 
@@ -29,23 +30,11 @@ export const ZnjlZdValueSfcfFv = (strBdid: string, strZdname: string, strZdValue
 export const AddZnjlFv_V1 = (fields: RequestFields) =>
   serviceCall<string>('AddZnjlFv_V1', { ...loginFields(), ...fields })
 
-/** A field with what a record holds in it, in one of five members. */
-interface StoredField extends FieldSettings {
+/** A field with what a record holds in it. */
+interface StoredField extends FieldSettings, StoredValue {
+  txfs: string
   /** What else a form may list beside its fields. */
   gllx?: string
-  /** Text of a linked object; short text; long text; day; number, or the id of a linked object. */
-  gldxnr?: string
-  valuestr?: string
-  valuetext?: string
-  valuedate?: string
-  valuefloatint?: string
-}
-
-export function storedValue({ txfs = '', ...field }: Omit<StoredField, 'zdmc'>): string {
-  const { gldxnr, valuestr, valuetext, valuefloatint: number, valuedate } = field
-  // Elsewhere a 0 only says that there is no number.
-  const isNumber = ['数字', '小数'].includes(txfs) || Number(number) !== 0
-  return gldxnr || valuestr || valuetext || (isNumber && number) || valuedate?.slice(0, 10) || ''
 }
 
 const storedFields = (operation: string) => async (strJlid: string, strBdid: string) => {

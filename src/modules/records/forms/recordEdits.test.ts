@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import { storedValue } from '@/designs/configured-form/storedValue'
 import { openApp, opened, page, see, tap, type } from '@/testing/app'
-import { storedValue } from './forms'
 
 const folder = '/packageC/pages/Znbd'
 

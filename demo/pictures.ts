@@ -102,6 +102,7 @@ const icons: [string, Record<string, string>][] = [
       'circle-x': 'error',
       pin: 'zhiding',
       clock: 'ysj',
+      'arrow-up': 'a_red_new',
       'circle-check-big': 'clyellow',
     },
   ],
@@ -112,6 +113,7 @@ const icons: [string, Record<string, string>][] = [
       'circle-check': 'success qdcg2 yclgreen yclgreen2',
       'circle-check-big': 'clbtn',
       'message-circle': 'wechat',
+      'arrow-down': 'a_green_new',
     },
   ],
   [

@@ -16,8 +16,6 @@ export const globalData = reactive({
   strDbid: '',
   IsShwzh: 0 as string | number,
   xcxBh: '',
-  /** The last query of the smart-record list. */
-  znjllbcs: '',
   /**
    * The rows that an open form shares with its pickers: customer form, contact form (main and supplementary block each),
    * smart-record form, extra fields of follow-ups and visits, applications.

@@ -190,7 +190,7 @@ export const routes: ReadonlyMap<string, Route> = new Map([
     MfglList: { title: '面访管理' },
   }),
   ...folder('packageC/pages/Znbd', '#fff', {
-    ZnjlList: { title: '' },
+    ZnjlList: { title: '', view: () => import('./modules/records/lists/ZnjlList.vue') },
     ZnjlAdd: { title: '', bar: '#F7FAF9', view: () => import('./modules/records/forms/ZnjlAdd.vue') },
     ZnjlUpdate: { title: '', bar: '#F7FAF9', view: () => import('./modules/records/forms/ZnjlUpdate.vue') },
     ZnjlDetail: { title: '', view: () => import('./modules/records/detail/ZnjlDetail.vue') },

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { all, type Option } from '@/designs/company/valueLists'
-import type { FilterTab } from '@/designs/filters/filters'
+import type { ChoiceTab, DateTab, FilterTab, StaffTab } from '@/designs/filters/filters'
 import { rowsOf, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
 
@@ -37,11 +37,14 @@ const roles = {
   上架人: 'sjrbh',
 }
 
-/** The tabs of such a list. Its people and dates are followed by those that the form has fields for. */
+/**
+ * The tabs of such a list. Its people and dates are followed by those that the form has fields for. `more` is what a list
+ * wants of each tab beside that.
+ */
 export function recordTabs(
   strBdid: string,
   people: (keyof typeof roles)[],
-  states = '审核状态',
+  more: { staff?: Partial<StaffTab>; state?: Partial<ChoiceTab>; date?: Partial<DateTab> } = {},
 ): FilterTab[] {
   const kinds = reactive([all, ...people.map((label): Option => ({ label, value: roles[label] }))])
   const dates = reactive<Option[]>([
@@ -60,11 +63,11 @@ export function recordTabs(
       label: '员工',
       kinds,
       fields: { kind: 'strBmlx', department: 'strBmbh', employee: 'strYgbh' },
+      ...more.staff,
     },
     {
       panel: 'choice',
       label: '审核状态',
-      title: states,
       namesChoice: true,
       field: 'strShzt',
       options: [
@@ -73,6 +76,7 @@ export function recordTabs(
         { label: '已审核', value: '1' },
         { label: '驳回', value: '2' },
       ],
+      ...more.state,
     },
     {
       panel: 'date',
@@ -80,6 +84,7 @@ export function recordTabs(
       kinds: dates,
       fields: { kind: 'strRqlx', start: 'strKssj', end: 'strJssj' },
       keepsRange: true,
+      ...more.date,
     },
   ]
 }

@@ -1,8 +1,10 @@
+import { FieldValuePacking } from '@/designs/configured-form/FieldValuePacking'
 import { recordFilters } from '@/designs/records/recordFilters'
 import { type FormRecord, recordRow, shownTexts } from '@/designs/records/records'
 import { fileHostCall, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { GetStrData, GetStrDataZH } from '@/utils/util'
+import { getCurrentMonth } from '@/utils/periods'
+import { GetStrData, GetStrDataZH, getTime } from '@/utils/util'
 
 /** A record as the lists of its form tell it. */
 export interface ListedRecord extends FormRecord {
@@ -47,12 +49,13 @@ function markedFields(record: Znjl) {
   )
 }
 
+/** The tags with their colours, then the user's own mark. */
 function tagsOf({ znjlbq, znjlbqCount, sfsc }: Znjl) {
   const colours = GetStrDataZH(znjlbqCount).split(',')
   const tags = GetStrDataZH(znjlbq)
     .split(',')
-    .map((name, place) => ({ name, colour: colours[place] ?? '' }))
-  return [...tags, { name: sfsc === '1' ? '藏' : '', colour: '' }].filter(({ name }) => name)
+    .map((text, place) => ({ text, colour: colours[place] }))
+  return [...tags, { text: sfsc === '1' ? '藏' : '' }].filter(({ text }) => text)
 }
 
 function poolOf({ bGsp, gp = '', syts }: Znjl) {
@@ -79,6 +82,60 @@ export const listedRow = (record: ListedRecord) => ({
   ...record,
   ...recordRow(record, record.xcxlbxsx, ' | '),
 })
+
+/** The filters of a form's main list as they stand when it opens, named as the request names them. */
+export const listFilters = () => ({
+  ...recordFilters,
+  strBmlx: 'djrbh',
+  strKssj: getCurrentMonth('s'),
+  strJssj: getTime(1),
+  ...moreFilters,
+})
+
+export const moreFilters = {
+  /** A record that the wanted ones are linked to. */
+  strBdbh: '',
+  strBdlb: '',
+  /** Keywords in several fields. */
+  ...FieldValuePacking([], 4),
+  /** On the company's site (1) or not (0); with these tags. */
+  strSfsj: '',
+  strBq: '',
+  /** The condition that the list begins with: field, relation and values. */
+  strLbmrxstjzd: '',
+  strLbmrxstjzdgx: '',
+  strLbmrxstjzdzjh: '',
+  /** Ranges: fields, lowest and highest numbers. */
+  strSzss: '',
+  strMinsz: '',
+  strMaxsz: '',
+  /** A further condition and the values wanted in it. */
+  strQttj: '',
+  strQttjvalue: '',
+  /** A kind of information, and whether the wanted records have it. */
+  strGlxx: '关联信息',
+  strGlyw: '不限',
+  /** Provinces, cities, districts and areas. */
+  strSf: '',
+  strCs: '',
+  strQx: '',
+  strPq: '',
+}
+
+export type ListFilters = ReturnType<typeof listFilters>
+
+/** One page of a form's records. `strPcid` is what `value2` of the replies before it said. */
+export function GetznjllistFv_V6(strBdid: string, filters: ListFilters, strPcid: string, PageNo: number) {
+  const sent = Object.keys(listFilters()).map(name => [name, filters[name as keyof ListFilters]])
+  return serviceCall<Znjl[], { value2: string }>('GetznjllistFv_V6', {
+    ...loginFields(),
+    strBdid,
+    ...Object.fromEntries(sent),
+    strPcid,
+    PageNo,
+    PageSize: 10,
+  })
+}
 
 /** One page of the records that were entered under another object; its filters stay empty there. */
 export const GetznjllistFv_V1 = (strBdid: string, strBdbh: string, PageNo: number) =>

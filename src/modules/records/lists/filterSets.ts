@@ -1,0 +1,84 @@
+import type { Option } from '@/designs/company/valueLists'
+import { listOf, serviceCall } from '@/service/call'
+import { loginFields } from '@/service/session'
+import { GetStrDataZH } from '@/utils/util'
+
+/** What the records of a form can be filtered by, as the company has set it up: sets that each have a form of their own. */
+interface FilterSets {
+  /** Fields for a keyword, each with its default value, and the condition that the list itself begins with. */
+  count1: string
+  value1: (ShownCondition & { zdmc: string; mrz?: string })[] | string
+  /** Fields with numbers. */
+  count2: string
+  value2: { zdmc: string }[] | string
+  /** Further conditions: `strLx` "1" with the values of the list that names them, "2" with the options `xzcs`. */
+  count3: string
+  value3: { zdmc: string; csxzmc?: string; strLx?: string; xzcs?: string; mrz?: string }[] | string
+  /** Kinds of information that a record has or lacks. */
+  value4: string
+  /** "true": records can stand on the company's site; they can be linked to others. */
+  value5: string
+  value7: string
+  /** With `count6` 1 the levels of region, the province and the city to begin with, between "&&&&". */
+  count6: string
+  value6: string
+}
+
+/** The condition that holds until the user looks for other records: field, relation and values. */
+interface ShownCondition {
+  lbmrxstjzd?: string
+  lbmrxstjzdgx?: string
+  lbmrxstjzdzjh?: string
+}
+
+export const GetZnjlSearchFv_V2 = (strBdid: string) =>
+  serviceCall<never, FilterSets>('GetZnjlSearchFv_V2', { ...loginFields(), strBdid })
+
+/** The names of the form's tags, joined by ",". */
+export const GetZnjlBqSsXxIdFv = (strBdid: string) =>
+  serviceCall<string>('GetZnjlBqSsXxIdFv', { ...loginFields(), strBdid })
+
+const names = (list?: string) => GetStrDataZH(list).split(',').filter(Boolean)
+
+/** The sets as the list's filters use them. */
+export function filtersOf(sets: Partial<FilterSets>) {
+  const rows = <Row>(count: string | undefined, list: Row[] | string | undefined) =>
+    Number(count) > 0 && typeof list !== 'string' ? listOf(list) : []
+  const fields = rows(sets.count1, sets.value1)
+  const [field, relation, values] = String(sets.value1 ?? '').split('@@@')
+  const shown: ShownCondition = fields.length
+    ? fields.at(-1)!
+    : { lbmrxstjzd: field, lbmrxstjzdgx: relation, lbmrxstjzdzjh: values }
+  const [levels = '', province = '', city = ''] =
+    Number(sets.count6) === 1 ? (sets.value6 ?? '').split('&&&&') : []
+
+  return {
+    /** What a keyword is looked for in, with the value to begin with. Records can also be found by their id. */
+    searched: fields.length
+      ? [
+          ...fields.map(({ zdmc, mrz }) => ({ name: zdmc, value: GetStrDataZH(mrz) })),
+          { name: 'ID', value: '' },
+        ]
+      : [],
+    shown: {
+      strLbmrxstjzd: shown.lbmrxstjzd ?? '',
+      strLbmrxstjzdgx: shown.lbmrxstjzdgx ?? '',
+      strLbmrxstjzdzjh: GetStrDataZH(shown.lbmrxstjzdzjh),
+    },
+    ranges: rows(sets.count2, sets.value2).map(({ zdmc }) => zdmc),
+    conditions: rows(sets.count3, sets.value3).map(({ zdmc, csxzmc = '', strLx, xzcs, mrz = '' }): Option => {
+      if (strLx === '1') return { label: csxzmc, value: csxzmc, list: csxzmc }
+      const list = names(xzcs).map(name => ({ label: name, value: name }))
+      return { label: zdmc, value: zdmc, list, taken: names(xzcs).includes(mrz) ? `${mrz};` : '' }
+    }),
+    information: names(sets.value4),
+    onSite: sets.value5 === 'true',
+    linked: sets.value7 === 'true',
+    levels: (['省份', '城市', '区县', '片区'] as const).filter(
+      level => levels.includes(`;${level};`) || levels.includes(`;${level}多选;`),
+    ),
+    region: { strSf: province, strCs: city },
+  }
+}
+
+export type FormFilters = ReturnType<typeof filtersOf>

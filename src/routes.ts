@@ -169,7 +169,7 @@ export const routes: ReadonlyMap<string, Route> = new Map([
     },
     KhrwSubList: { title: '', view: () => import('./modules/tasks/follow-up-tasks/KhrwSubList.vue') },
     KhrwList: { title: '跟进任务', view: () => import('./modules/tasks/follow-up-tasks/KhrwList.vue') },
-    ZnrwList: { title: '智能任务' },
+    ZnrwList: { title: '智能任务', view: () => import('./modules/tasks/smart-tasks/ZnrwList.vue') },
     ZnrwUpdate: { title: '编辑任务', view: () => import('./modules/tasks/smart-tasks/ZnrwUpdate.vue') },
     ZnrwDp: { title: '任务点评', view: () => import('./modules/tasks/smart-tasks/ZnrwDp.vue') },
     ZnrwCl: { title: '任务处理', view: () => import('./modules/tasks/smart-tasks/ZnrwCl.vue') },

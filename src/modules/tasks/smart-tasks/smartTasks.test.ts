@@ -66,3 +66,77 @@ test('a task of a customer is handled after a question, and deleted', async () =
   await pass(500)
   await see('暂无数据')
 })
+
+const today = { strKssj: day(), strJssj: day() }
+const noFilters = {
+  ...{ strGjz: '', strGjzlx: 'rwmc', strBmlx: '', strBmbh: '', strYgbh: '', strRqlx: '', ...today },
+  ...{ strWczt: '', strBdlb: '', strBdbh: '', strRwmbi: '', Pxbh: '0', PageNo: '1', PageSize: '10' },
+}
+
+test('all tasks are listed, or from the menu the user’s own that are open today', async () => {
+  const first = await open('ZnrwList', {}, {})
+  await see('共1条记录')
+  expect(first.asked('GetZnRwxxListFv_V2')).toEqual([{ lj: first.company.conn, ...noFilters }])
+
+  const { asked } = await open('ZnrwList', {}, { strCurZnrw: '1' })
+  await see('暂无数据')
+  expect(
+    page()
+      .getAllByRole('tab')
+      .map(tab => tab.textContent?.trim()),
+  ).toEqual(['陈国栋', '日期', '未处理', '更多'])
+  const own = { strBmlx: 'zx', strBmbh: '1', strYgbh: '103', strRqlx: 'zxrq', ...today, strWczt: '0' }
+  expect(asked('GetZnRwxxListFv_V2')).toMatchObject([own])
+})
+
+test('the list is narrowed to a record until "重置"', async () => {
+  const { asked } = await open('ZnrwList', {}, {})
+  const sent = () => asked('GetZnRwxxListFv_V2').at(-1)
+  await tap('更多')
+  await tap('执行日期从低到高')
+  await tap('房源')
+  await expect.poll(() => opened()[0]).toBe('ZnjlSelect')
+  await tap(/翠湖花园 6幢 1202/)
+  await expect.poll(sent).toMatchObject({ strBdbh: '301', Pxbh: '1' })
+  await see('关联对象信息')
+  await tap('重置')
+  await expect.poll(sent).toEqual(sent())
+  expect(sent()).toMatchObject(noFilters)
+})
+
+test('ticked tasks are handled together, if the user may handle them all', async () => {
+  const { company } = await openApp({
+    as: '李建华',
+    at: '/packageB/pages/Khxx/ZnrwList/ZnrwList',
+    prepare({ companies: [company] }) {
+      const [first, overdue, last] = company.smartTasks
+      company.smartTasks = [
+        Object.assign(first!, { rwmc: '回访', zxqxrq: '', sfgk: '1' }),
+        Object.assign(overdue!, { rwmc: '拍摄', zxzt: '0', zxqxrq: `${day(-1)}T00:00:00` }),
+        Object.assign(last!, { rwmc: '盘点', zxqxrq: '', zxzt: '2' }),
+      ]
+    },
+  })
+  const executor = company.smartTasks[0]!.zxrbh
+  await see('共3条记录')
+  await tap('批量处理')
+  await see('请先选择任务,再处理!')
+  await tap('执行期限')
+  await tap(day(-1))
+  await see('任务已过期,不能处理!')
+  // Somebody else's, whom the user isn't set over.
+  company.smartTasks[0]!.zxrbh = '103'
+  await tap('搜索')
+  await see(/陈国栋/)
+  await tap('全选')
+  await tap('批量处理')
+  await see('该用户没有处理权限')
+  company.smartTasks[0]!.zxrbh = executor
+  await tap('搜索')
+  await see('共3条记录')
+  await tap('全选')
+  await tap('批量处理')
+  await expect
+    .poll(opened)
+    .toEqual(['ZnrwPlCl2', { strRwid: [company.smartTasks[2]!.id, company.smartTasks[0]!.id].join(',') }])
+})

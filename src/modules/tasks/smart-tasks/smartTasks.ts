@@ -3,6 +3,7 @@ import type { Query } from '@/framework/pages'
 import { fileHostCall, type RequestFields, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
 import { dayOf, getTime, GetTimeStr, TimeDifference2 } from '@/utils/util'
+import type { TaskFilters } from './taskFilters'
 
 /** Work that the service makes from a template for one employee. Flags are "1" or "0". */
 export interface SmartTask extends LinkedObject {
@@ -36,6 +37,10 @@ export interface SmartTask extends LinkedObject {
   /** Name of the object's kind, of a record that of its form. */
   gldxlx?: string
 }
+
+/** One page of the tasks that the user may see. */
+export const GetZnRwxxListFv_V2 = (filters: TaskFilters, PageNo: number) =>
+  serviceCall<SmartTask[]>('GetZnRwxxListFv_V2', { ...loginFields(), ...filters, PageNo, PageSize: 10 })
 
 /** One page of the tasks of the object that a page was opened with. */
 export const GetZnRwxxListByBdlbFv = ({ strBdlb, strBdbh }: Query, PageNo: number) =>

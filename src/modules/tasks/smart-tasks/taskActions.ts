@@ -1,5 +1,5 @@
 import type { RowAction } from '@/designs/list/rowActions'
-import { recordRight } from '@/designs/page/rightCheck'
+import { recordRight, type RightQuestion } from '@/designs/page/rightCheck'
 import { openPage } from '@/framework/pages'
 import { ModifyZnRwxxFv, type TaskRow } from './smartTasks'
 
@@ -18,6 +18,16 @@ export const editing: RowAction<TaskRow> = {
   atHead: true,
   right: row => right('修改', row),
   open: row => openPage('/packageB/pages/Khxx/ZnrwUpdate/ZnrwUpdate', query(row)),
+}
+
+/** May the user handle all of these? Executors that several have in common are asked for once. */
+export function handlingRight(rows: TaskRow[]): RightQuestion {
+  const byExecutor = new Map(rows.map(row => [row.zxrbh, row]))
+  const questions = [...byExecutor.values()].map(row => right('处理', row))
+  const answer = Promise.all(questions.map(([allowed]) => allowed)).then(
+    allowed => !allowed.includes(false) && (allowed.every(Boolean) || undefined),
+  )
+  return [answer, questions[0]![1]]
 }
 
 /** One that is done can be handled again; one whose pictures or files are missing can't be handled. */

@@ -1,0 +1,134 @@
+import { reactive } from 'vue'
+import { all, type Option, withAll } from '@/designs/company/valueLists'
+import type { FilterTab, Search } from '@/designs/filters/filters'
+import { openPage, usePage } from '@/framework/pages'
+import { rowsOf, serviceCall } from '@/service/call'
+import { loginFields, session } from '@/service/session'
+import { getTime } from '@/utils/util'
+
+/** The filters of the list of all tasks as they stand when it opens; `own`: the user's own that are open today. */
+const startingFilters = (own: boolean) => ({
+  /** Searched field and keyword. */
+  strGjzlx: 'rwmc',
+  strGjz: '',
+  /** Which of a task's people ("zx" executor, "cl" handler, "dp" commenter), their department and number. */
+  strBmlx: own ? 'zx' : '',
+  strBmbh: own ? session.dlbmbh : '',
+  strYgbh: own ? session.dlygbh : '',
+  /** Kind of date ("zxrq" first day, "zxqxrq" deadline, "wcsj" handling, "dpsj" comment) and range. */
+  strRqlx: own ? 'zxrq' : '',
+  strKssj: getTime(1),
+  strJssj: getTime(1),
+  /** State: "0" open, "1" done, "2" not done, "3" overdue. */
+  strWczt: own ? '0' : '',
+  /** Type of the link, which is no category; the linked record; template; order. */
+  strBdlb: '',
+  strBdbh: '',
+  strRwmbi: '',
+  Pxbh: '0',
+})
+export type TaskFilters = ReturnType<typeof startingFilters>
+
+/** Choices that the service offers, and how its rows name them. */
+async function offered(operation: string, label: string, id: string): Promise<Option[]> {
+  const rows = rowsOf(await serviceCall<Record<string, string>[]>(operation, loginFields()))
+  return withAll(rows.map(row => ({ label: row[label] ?? '', value: row[id] ?? '' })))
+}
+
+const options = (labels: Record<string, string>) =>
+  Object.entries(labels).map(([label, value]) => ({ label, value }))
+
+const orders = ['默认排序', '执行日期从低到高', '执行日期从高到低', '执行期限从低到高', '执行期限从高到低']
+
+/** What stands over the list of all tasks. */
+export function useTaskFilters(own: boolean) {
+  const filters = reactive(startingFilters(own))
+  const linkTypes = reactive<Option[]>([])
+  const templates = reactive<Option[]>([])
+  const linked = useLinkedRecord()
+
+  const search: Search = {
+    kinds: options({ 任务名称: 'rwmc', 任务说明: 'rwsm', 情况反馈: 'wcqkfk' }),
+    fields: { kind: 'strGjzlx', word: 'strGjz' },
+    get suffix() {
+      return filters.strGjzlx === 'rwmc' ? '' : '信息'
+    },
+  }
+
+  const tabs: FilterTab[] = [
+    {
+      panel: 'staff',
+      label: '员工',
+      caption: own ? session.dlygxm : undefined,
+      kinds: [all, ...options({ 执行人: 'zx', 处理人: 'cl', 点评人: 'dp' })],
+      fields: { kind: 'strBmlx', department: 'strBmbh', employee: 'strYgbh' },
+    },
+    {
+      panel: 'date',
+      label: '日期',
+      kinds: [all, ...options({ 执行日期: 'zxrq', 执行期限: 'zxqxrq', 处理时间: 'wcsj', 点评时间: 'dpsj' })],
+      fields: { kind: 'strRqlx', start: 'strKssj', end: 'strJssj' },
+    },
+    {
+      panel: 'choice',
+      label: '完成状态',
+      field: 'strWczt',
+      options: [all, ...options({ 未处理: '0', 已完成: '1', 未完成: '2', 已过期: '3' })],
+      namesChoice: true,
+    },
+    {
+      panel: 'more',
+      label: '更多',
+      groups: [
+        {
+          title: '排序',
+          field: 'Pxbh',
+          start: '0',
+          options: orders.map((label, place) => ({ label, value: String(place) })),
+        },
+        { title: '关联类型', field: 'strBdlb', options: linkTypes },
+        { title: '任务模板', field: 'strRwmbi', options: templates },
+        'record',
+      ],
+      filtering: () => !!linked.record.strBdbhs,
+      reset: () => linked.chooseForm(all),
+    },
+  ]
+
+  return {
+    filters,
+    search,
+    tabs,
+    linked,
+
+    loadOptions() {
+      offered('GetZnrwRwmbFv', 'mbmc', 'id').then(found => templates.push(...found))
+      offered('GetZnrwGllxFv', 'Name', 'Id').then(found => linkTypes.push(...found))
+      offered('GetZnrwGldxFv', 'bdmc', 'id').then(found => linked.forms.push(...found))
+    },
+  }
+}
+
+/** The record that the list is narrowed to, and the form that it is chosen from. */
+function useLinkedRecord() {
+  /** As the picker writes it. */
+  const { fields } = usePage({ strBdbhs: '', strBdmcs: '' })
+  const linked = reactive({
+    record: fields,
+    forms: [] as Option[],
+    form: all,
+
+    /** A record of another form filters on until the next one is chosen. */
+    chooseForm(form: Option) {
+      linked.form = form
+      if (form.value) linked.chooseRecord()
+      else Object.assign(fields, { strBdbhs: '', strBdmcs: '' })
+    },
+
+    chooseRecord() {
+      const { label: mkmc, value: bdid } = linked.form
+      openPage('/pages/SelectList/ZnjlSelect/ZnjlSelect', { strYmlx: 'znjlmenu', mkmc, bdid })
+    },
+  })
+  return linked
+}

@@ -185,8 +185,8 @@ export const routes: ReadonlyMap<string, Route> = new Map([
     DkxxAdd: { title: '新增帶看' },
     DkxxUpdate: { title: '修改帶看' },
     YkglDkxxAdd: { title: '新增帶看' },
-    ZnrwPlCl2: { title: '任务批量处理' },
-    ZnrwXq2: {},
+    ZnrwPlCl2: { title: '任务批量处理', view: () => import('./modules/tasks/smart-tasks/ZnrwPlCl2.vue') },
+    ZnrwXq2: { view: () => import('./modules/tasks/smart-tasks/ZnrwXq2.vue') },
     MfglList: { title: '面访管理' },
   }),
   ...folder('packageC/pages/Znbd', '#fff', {

@@ -1,0 +1,152 @@
+import { markRaw, reactive, ref } from 'vue'
+import { storedAttachment } from '@/designs/media/attachments'
+import { useMediaPicker, useVideoCompression } from '@/designs/media/mediaPicker'
+import { storedPicture } from '@/designs/media/storedPictures'
+import { GetTpztByIdFv, useThemes } from '@/designs/media/themes'
+import { useUploads } from '@/designs/media/uploader'
+import { useDetail } from '@/designs/page/detail'
+import { useBackCloses, usePage } from '@/framework/pages'
+import { fileHostCall, noReply, outcomeText, type Reply, rowsOf, serviceCall } from '@/service/call'
+import { loginFields } from '@/service/session'
+import {
+  AddFileForAndroidFv_V1,
+  AddFjVideoForAndroidFv,
+  AddImageForAndroidFv_V2,
+  type UploadProgress,
+} from '@/service/upload'
+
+/** The category of smart tasks. */
+const strBdlb = '25'
+
+const ofTask = <Row>(operation: string, strRwid: string) =>
+  serviceCall<Row[]>(operation, { ...loginFields(), strRwid })
+
+interface Section<Row, Shown> {
+  /** What its texts call it. */
+  noun: '图片' | '附件'
+  load(): Promise<Reply<Row[]>>
+  show(row: Row): Shown
+  themes(): Promise<string[] | undefined>
+  uploads: ReturnType<typeof useUploads>
+  send(file: File, theme: string, progress: UploadProgress): Promise<Reply>
+  /** Deletes everything at once. */
+  empty(): Promise<Reply>
+  /** How long the user reads that this failed. */
+  failedFor: number
+}
+
+/** The pictures or files of a task: what is stored, and what the user picks for it. */
+function useSection<Row, Shown>({ noun, uploads, failedFor, ...section }: Section<Row, Shown>) {
+  const page = usePage()
+  const themes = useThemes(`选择${noun}主题`, section.themes)
+  let theme = ''
+  /** The picked ones lie over the page until they are stored. */
+  const picking = ref(false)
+  const sending = ref(false)
+
+  const stored = useDetail(async (): Promise<Reply<Shown[]>> => {
+    const reply = await section.load()
+    // Having none is no failure.
+    const code = reply.code === noReply ? noReply : '1000'
+    return { ...reply, code, value: rowsOf(reply).map(section.show) }
+  })
+  stored.load({ quietly: true })
+
+  function changed() {
+    stored.load({ quietly: true })
+    page.tellBelow({ onloadsx: 1 })
+  }
+
+  function close() {
+    picking.value = false
+    uploads.clear()
+  }
+  useBackCloses(() => picking.value, close)
+
+  return reactive({
+    stored,
+    uploads: markRaw(uploads),
+    picking,
+    sending,
+
+    async add() {
+      if (themes.names.value.length > 1 && !(await page.ask(`确定添加相关${noun}吗？`))) return
+      const chosen = await themes.choose()
+      if (chosen === undefined) return
+      theme = chosen
+      await uploads.pick()
+      picking.value = !!uploads.list.value.length
+    },
+
+    async submit() {
+      if (sending.value) return
+      sending.value = true
+      const all = uploads.store(({ file }, progress) => section.send(file, theme, progress))
+      const complete = await page.during('数据提交中,请稍等', all).finally(() => (sending.value = false))
+      changed()
+      if (complete) close()
+    },
+
+    async empty() {
+      if (!(await page.ask(`确定删除相关${noun}吗？`))) return
+      const reply = await page.during('加载中...', section.empty())
+      if (reply.code !== '1000')
+        return page.say(reply.code === '0001' ? `任务${noun}删除失败` : outcomeText(reply), failedFor)
+      changed()
+      page.say(`任务${noun}删除成功`, 500)
+    },
+  })
+}
+
+export function useTaskPictures(strBdbh: string) {
+  return useSection({
+    noun: '图片',
+    load: () => ofTask<{ tplj?: string; tpmc?: string }>('GetZnrwTpxxByIdFv', strBdbh),
+    show: ({ tplj, tpmc = '' }) => ({ ...storedPicture(tplj), theme: tpmc }),
+    themes: () => GetTpztByIdFv(strBdlb, strBdbh),
+    uploads: useUploads({ progress: percent => `文件图片上传进度${percent}%` }),
+    send: (file, strTpmc, progress) =>
+      AddImageForAndroidFv_V2(file, { strBdlb, strBdbh, strTpmc, strQdlx: '1' }, progress),
+    empty: () => fileHostCall('DeleteTpFv', { ...loginFields(), strBdlb, strBdbh }),
+    failedFor: 1500,
+  })
+}
+
+export function useTaskFiles(strBdbh: string) {
+  const pick = useMediaPicker('image/*,video/*')
+  const compress = useVideoCompression()
+  /** What is picked together is stored alike, as its first file is. */
+  let asVideos = false
+
+  const uploads = useUploads({
+    max: 4,
+    replaces: true,
+    async choose(max) {
+      const files = await pick(max)
+      if (files[0]) asVideos = files[0].type.startsWith('video/')
+      return files
+    },
+    prepare: file => (asVideos ? compress(file) : file),
+    progress: (percent, place) => `第${place}${asVideos ? '个视频' : '张图'}上传进度${percent}%`,
+  })
+
+  return useSection({
+    noun: '附件',
+    load: () => ofTask<{ wjlj?: string }>('GetZnrwwjxxByIdFv', strBdbh),
+    show: ({ wjlj }) => storedAttachment(wjlj),
+    async themes() {
+      const fields = { ...loginFields(), strBdbh, strBdlb }
+      const reply = await serviceCall<{ mc: string }[]>('GetFjztByIdFv', fields)
+      return reply.code === noReply ? undefined : rowsOf(reply).map(({ mc }) => mc)
+    },
+    uploads,
+    send: (file, theme, progress) =>
+      asVideos
+        ? AddFjVideoForAndroidFv(file, { strBdlb, strBdbh, strSplx: theme }, progress)
+        : AddFileForAndroidFv_V1(file, { strBdlb, strBdbh, strTpmc: theme, strLx: theme }, progress),
+    empty: () => fileHostCall('DeleteFjFv', { ...loginFields(), strBdlb, strBdbh }),
+    failedFor: 500,
+  })
+}
+
+export type TaskMedia = ReturnType<typeof useTaskPictures> | ReturnType<typeof useTaskFiles>

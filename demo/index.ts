@@ -75,7 +75,8 @@ export function openDemo({ cipherKey, report = () => {} }: Options): Demo {
         404,
       )
 
-    const { file, ...fields } = (await c.req.parseBody()) as Record<string, string> & { file?: File }
+    const sent = Object.fromEntries(await c.req.formData())
+    const { file, ...fields } = sent as Record<string, string> & { file?: File }
     const at = typeof operation.at === 'function' ? operation.at(fields) : operation.at
     if (at !== host)
       throw new Misuse(

@@ -87,7 +87,10 @@ const uploadsTo = (demo: ReturnType<typeof openDemo>) =>
     async send(body: FormData) {
       this.upload.onprogress?.({ loaded: 1, total: 1 })
       try {
-        const reply = await demo.app.request(this.address, { method: 'POST', body })
+        const request = new Request(this.address, { method: 'POST' })
+        // Written out and read again, it would lose its empty fields here.
+        request.formData = async () => body
+        const reply = await demo.app.request(request)
         this.responseText = await reply.text()
       } catch {
         return this.onerror?.()

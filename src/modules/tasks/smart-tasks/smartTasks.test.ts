@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { stack } from '@/framework/pages'
-import { openApp, opened, page, pass, see, tap } from '@/testing/app'
+import { gone, openApp, opened, page, pass, see, tap } from '@/testing/app'
 import { day } from '../../../../demo/dates'
 import type { SmartTask } from '../../../../demo/subjects/smartTasks'
 import { taskRow } from './smartTasks'
@@ -133,7 +133,8 @@ test('ticked tasks are handled together, if the user may handle them all', async
   await see('该用户没有处理权限')
   company.smartTasks[0]!.zxrbh = executor
   await tap('搜索')
-  await see('共3条记录')
+  await gone(/陈国栋/)
+  await see(/盘点/)
   await tap('全选')
   await tap('批量处理')
   await expect

@@ -2,8 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { stack } from '@/framework/pages'
 import { choose, openApp, opened, page, pass, see, tap, type } from '@/testing/app'
 import type { Demo } from '../../../../demo'
-import { day } from '../../../../demo/dates'
-import { cardsOf } from './taskDetail'
+import { taskDetail } from './taskDetail'
 
 const picture = (name: string) => new File([name], `${name}.png`, { type: 'image/png' })
 const video = (name: string) => new File([name], `${name}.mp4`, { type: 'video/mp4' })
@@ -24,29 +23,21 @@ const open = (name: string, ids: string[], prepare?: (demo: Demo) => void) =>
     },
   })
 
-test('the page of a task tells what is known of it', () => {
-  const task = { id: '1', bdlb: '', bdbh: '', zxbmmc: '翠苑店', zxrmc: '王敏' }
-  expect(cardsOf({ ...task, zxrq: `${day()}T00:00:00`, zxqxrq: `${day()}T00:00:00` })).toEqual({
-    task: expect.objectContaining({
-      ...{ 关联对象: false, 执行人: '翠苑店 王敏', 执行日期: day(), 周期计划: '一次性任务' },
-      ...{ 任务时效: '长期有效', 图文上传: '', 任务说明: false },
-    }),
-    handling: false,
-    comment: false,
-  })
-  const repeated = {
-    cfrw: '1',
-    jgsz: '3',
-    jgdw: '天',
-    yxts: '30',
-    strfprq: '2026-01-02T00:00:00',
-    strendrq: '2026-02-01',
-  }
-  const cards = cardsOf({ ...task, ...repeated, wcqkfk: '业主不在', dprmc: '李建华' })
-  expect(cards.task).toMatchObject({ 周期计划: '每3天执行一次', 任务时效: '2026-01-02 至 2026-02-01' })
-  expect(cards.handling).toEqual({ 处理人: false, 处理时间: false, 情况反馈: '业主不在' })
-  expect(cards.comment).toBe(false)
-})
+test.each([
+  [{ zxrq: '2026-03-01T00:00:00', zxqxrq: '2026-03-01T00:00:00' }, { days: '2026-03-01' }],
+  [{ zxrq: '2026-03-01T00:00:00', zxqxrq: '2026-03-04T00:00:00' }, { days: '2026-03-01 至 2026-03-04' }],
+  [{ cfrw: '1', jgsz: '3', jgdw: '天' }, { plan: '每3天执行一次' }],
+  [
+    { cfrw: '0', strfprq: '2026-01-02', strendrq: '2026-02-01' },
+    { plan: '一次性任务', validity: '长期有效' },
+  ],
+  [
+    { yxts: '30', strfprq: '2026-01-02T00:00:00', strendrq: '2026-02-01T00:00:00' },
+    { validity: '2026-01-02 至 2026-02-01' },
+  ],
+])('a task with %o shows %o', (task, shown) =>
+  expect(taskDetail({ id: '1', bdlb: '', bdbh: '', ...task })).toMatchObject(shown),
+)
 
 test('a task that could not be read shows that, and nothing of it', async () => {
   await open('ZnrwXq2', ['7'], demo => demo.interrupt('GetZnRwxxByIdFv_V2', { drop: true }))

@@ -196,6 +196,19 @@ test.each([
   },
 )
 
+test.each([
+  ['are lost', { drop: true }, '加载失败，点击重新加载'],
+  ['don’t exist', { refuse: { code: '0001' } }, '任务类型'],
+] as const)('types that %s: a new task is saved with one if there is any', async (_, how, text) => {
+  const prepare = (demo: Demo) => demo.interrupt('GetWycsByCsmcFv', how)
+  const { asked } = await openApp({ ...pages.ZnjlRwxxAdd, prepare })
+  await see(text)
+  await type('请输入任务说明', '带客户看房')
+  await tap('提交')
+  await see('新增任务成功')
+  expect(asked('ModifyRwxxFv')).toMatchObject([{ strRwlx: 'drop' in how ? '回访' : '' }])
+})
+
 test('a task that could not be read can’t be saved until it has been', async () => {
   const { demo, company } = await open('KhrwSubList', { prepare: only(customer) })
   demo.interrupt('GetRwxxByIdFv', { drop: true })

@@ -1,6 +1,16 @@
 import { type Person, signedInPerson } from '@/designs/company/departments'
+import { valueNames } from '@/designs/company/valueLists'
+import { useDetail } from '@/designs/page/detail'
+import { noReply } from '@/service/call'
 import { dayOf, getTime, GetTimeStr, getYesdayToday } from '@/utils/util'
 import type { FollowUpTask } from './followUpTasks'
+
+/** The types that the company has for tasks. Having none is no failure. */
+export const useTaskTypes = () =>
+  useDetail(async () => {
+    const reply = await valueNames('任务类型')
+    return { ...reply, code: reply.code === noReply ? noReply : '1000' }
+  })
 
 /** What both forms of a task fill in. */
 export const newTask = () => ({

@@ -50,7 +50,7 @@ export function shownFields(fields: readonly RecordField[]): ShownRecordField[] 
       reveals: field === first && isOn(field.bckbm),
       phone: !gldxnr && phone.test(text),
       switched: isOn(field.sfyyh) && !!text,
-      customer: label === '客户名称' && Number(valuefloatint) ? String(valuefloatint) : '',
+      customer: label === '客户名称' && text && Number(valuefloatint) ? String(valuefloatint) : '',
     }
   })
 }

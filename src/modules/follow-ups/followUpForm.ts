@@ -1,6 +1,7 @@
-import { GetWycsByCsmcFv, valueNames } from '@/designs/company/valueLists'
+import { valueNames } from '@/designs/company/valueLists'
 import { useDetail } from '@/designs/page/detail'
 import { usePage } from '@/framework/pages'
+import type { Reply } from '@/service/call'
 import { linesOf } from '@/utils/util'
 import { useChanged } from './changed'
 import type { StoredFollowUp, TagOffer } from './followUps'
@@ -26,24 +27,21 @@ export const storedFollowUp = (row: StoredFollowUp): FollowUpDraft => ({
   reminder: row.txbmmc ? storedReminder(row) : newReminder(),
 })
 
-/** What a follow-up on a customer is tagged with; on other objects see `GetGjbqFv`. */
-export const customerTags = async (): Promise<TagOffer> => ({ names: await GetWycsByCsmcFv('客户跟进标签') })
-
 /** How the chosen tags are written down; each form has its own way, and all are read alike. */
 export type JoinTags = (names: string[]) => string
 export const eachEnded: JoinTags = names => names.map(name => `${name};`).join('')
 
 /** The chosen tags as sent. Those that weren't on offer, and so could not be taken away, stay. */
-export function tagText(chosen: readonly string[], { names, one }: TagOffer, join: JoinTags) {
+export function tagText(chosen: readonly string[], { names, one }: TagOffer = { names: [] }, join: JoinTags) {
   const kept = chosen.filter(name => !names.includes(name))
   const all = [...kept, ...names.filter(name => chosen.includes(name))]
   return one ? all.join(';') : join(all)
 }
 
 /** The ways of following up and the tags that a form offers. */
-export function useChoices(offer: () => Promise<TagOffer>) {
+export function useChoices(offer: () => Promise<Reply<TagOffer>>) {
   const ways = useDetail(() => valueNames('跟进方式'))
-  const tags = useDetail(async () => ({ code: '1000', message: '', value: await offer() }))
+  const tags = useDetail(offer)
   return { ways, tags, load: () => Promise.all([ways.load(), tags.load()]) }
 }
 export type Choices = ReturnType<typeof useChoices>

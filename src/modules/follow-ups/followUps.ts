@@ -1,11 +1,12 @@
 import { callLength, isCall } from '@/designs/calls/calls'
 import type { LinkedObject } from '@/designs/company/linkedObject'
+import { valueNames } from '@/designs/company/valueLists'
 import type { FieldSettings } from '@/designs/configured-form/fieldSettings'
 import { FieldValuePacking } from '@/designs/configured-form/FieldValuePacking'
 import { storedPicture } from '@/designs/media/storedPictures'
 import type { Query } from '@/framework/pages'
 import { recording } from '@/service/addresses'
-import { listOf, type RequestFields, serviceCall } from '@/service/call'
+import { listOf, noReply, type Reply, type RequestFields, rowsOf, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
 import { cut, GetStrDataZH, getTime, GetTimeStr, linesOf } from '@/utils/util'
 import type { StoredReminder } from './reminders'
@@ -111,14 +112,30 @@ export interface TagOffer {
   one?: boolean
 }
 
+/** No tags are an offer too, but no answer is none. */
+const offered = (reply: Reply, names: readonly string[], one?: boolean): Reply<TagOffer> =>
+  reply.code === noReply
+    ? { ...reply, value: undefined }
+    : { code: '1000', message: '', value: { names, one } }
+
+/** What customers' follow-ups are tagged with. */
+export async function customerTags() {
+  const reply = await valueNames('客户跟进标签')
+  return offered(reply, reply.value)
+}
+
 /** The tags for an object. A customer's come as a list; others' as a text, with "1" where one alone can be chosen. */
-export async function GetGjbqFv({ strBdlb, strBdbh }: Query): Promise<TagOffer> {
+export async function GetGjbqFv({ strBdlb, strBdbh }: Query): Promise<Reply<TagOffer>> {
   const { conn: strLj, token: strToken } = session
   const fields = { strLj, strToken, strBdbh, strBdlb }
   const reply = await serviceCall<{ mc: string }[] | string>('GetGjbqFv', fields)
-  if (reply.code !== '1000' || !reply.value) return { names: [] }
-  if (typeof reply.value !== 'string') return { names: reply.value.map(({ mc }) => mc) }
-  return { names: GetStrDataZH(reply.value).split(','), one: reply.message === '1' }
+  const { value } = reply
+  if (typeof value !== 'string')
+    return offered(
+      reply,
+      rowsOf({ value }).map(({ mc }) => mc),
+    )
+  return offered(reply, GetStrDataZH(value).split(',').filter(Boolean), reply.message === '1')
 }
 
 /** Adds a follow-up; `value` is its id. What isn't given goes empty. */

@@ -10,18 +10,18 @@ export function fullAddress(base: string, address: string) {
   return address.startsWith('//') ? `https:${address}` : base + address
 }
 
-const under = (base: string, path: string | null | undefined) =>
+const under = (base: string, path: string | undefined) =>
   !path || path === '暂无' ? '' : fullAddress(base, path)
 
 /** Address of a picture that the service names by its path; empty when there is none. */
-export const picture = (path: string | null | undefined) => under(session.webname, path)
+export const picture = (path: string | undefined) => under(session.webname, path)
 
 /** The same for pictures and files that lie on the company's file host. */
-export const hostedFile = (path: string | null | undefined) => under(session.webname2, path)
+export const hostedFile = (path: string | undefined) => under(session.webname2, path)
 
 /** The same for call recordings. */
-export const recording = (path: string | null | undefined) => under(globalData.vediourl, path)
+export const recording = (path: string | undefined) => under(globalData.vediourl, path)
 
 /** One company's pictures lie in a folder of another name than its lists say. */
-export const movedPicture = (path: string | null | undefined) =>
+export const movedPicture = (path: string | undefined) =>
   session.dbid === '10858' ? path?.replace('/uploads', '/uploads_dmw') : path

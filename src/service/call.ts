@@ -16,14 +16,14 @@ export type Reply<Value = unknown, More = object> = {
   message: string
   value?: Value
   /** Rows in this page, rows in all pages, "1" when another page follows. */
-  count?: number | string
-  zjcount?: number | string
-  nextpage?: number | string
+  count?: string
+  zjcount?: string
+  nextpage?: string
 } & Partial<More>
 
 const nothing = { code: noReply, message: '网络请求失败，请重试' }
 
-export type RequestFields = Record<string, string | number | undefined | null>
+export type RequestFields = Record<string, string | number | undefined>
 
 const operationsInUtf8 = new Set(
   (
@@ -127,4 +127,4 @@ export const outcomeText = (reply: Reply) => reply.message || '操作失败,请�
 export const listOf = <Row>(list: Row[] | undefined): Row[] => (Array.isArray(list) ? list : [])
 
 /** The rows of a reply, or of a reply inside a row. */
-export const rowsOf = <Row>(reply: { value?: Row[] } | null | undefined) => listOf(reply?.value)
+export const rowsOf = <Row>(reply: { value?: Row[] } | undefined) => listOf(reply?.value)

@@ -22,8 +22,8 @@ export interface LoginResult {
   conn: string
   dbid: string
   /** Review flag as stored, and as kept while the app runs. */
-  xcxshzt: string | number
-  IsShwzh: string | number
+  xcxshzt: string
+  IsShwzh: string
   /** The app's number at the service. */
   appid: string
 }

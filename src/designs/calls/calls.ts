@@ -1,32 +1,30 @@
 import { picture, recording } from '@/service/addresses'
 import { cut, getDuration, GetTimeStr } from '@/utils/util'
 
-type Text = string | null | undefined
-
 /** A call through the company's switchboard. */
 export interface Call {
   /** Who dialled: number, department's number, names and photo. */
   ygbh: string
   bmbh: string
-  ygmc?: Text
-  bmmc?: Text
-  ygtp?: Text
-  startTime?: Text
-  endTime?: Text
+  ygmc?: string
+  bmmc?: string
+  ygtp?: string
+  startTime?: string
+  endTime?: string
   /** Seconds. */
-  duration?: string | number | null
-  recordUrl?: Text
+  duration?: string
+  recordUrl?: string
   /** Kind and name of the object that it was about, its category and id. */
-  gldxlx?: Text
-  gldxnr?: Text
+  gldxlx?: string
+  gldxnr?: string
   blz1: string
   blz2: string
   /** How it ended, in words. */
-  blz4?: Text
+  blz4?: string
 }
 
 /** Is this follow-up a call through the switchboard? Its text is the path of its recording. */
-export const isCall = (gjfs: Text) => gjfs === '隐号通话'
+export const isCall = (gjfs?: string) => gjfs === '隐号通话'
 
 /** "1分15秒" */
 export const callLength = (duration: Call['duration']) => getDuration(Number(duration) || 0)

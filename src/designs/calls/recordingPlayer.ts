@@ -16,7 +16,7 @@ interface Recording {
  * Recordings reach the service half an hour after the end of their call. Whether one without a known end counts as
  * ready differs from page to page.
  */
-export function recordingReady(endTime: string | null | undefined, withoutEnd = false) {
+export function recordingReady(endTime: string | undefined, withoutEnd = false) {
   if (!endTime) return withoutEnd
   const hours = (Date.now() - Number(readTime(endTime))) / 3_600_000
   return Number(hours.toFixed(2)) > 0.5

@@ -4,24 +4,22 @@ import { loginFields } from '@/service/session'
 import { cut } from '@/utils/util'
 import type { Option } from './valueLists'
 
-type Text = string | null | undefined
-
 /** The object that a row belongs to, as most rows carry it. */
 export interface LinkedObject {
   /** Category and id: "6" a customer, "14" a record, "18" an entry of the enterprise directory. */
   bdlb: string
   bdbh: string
   /** Its name. */
-  gldxnr?: Text
+  gldxnr?: string
   /** A record's form, and whether that keeps follow-ups and reminders. */
-  newbdid?: Text
-  sfygj?: Text
-  sfytx?: Text
+  newbdid?: string
+  sfygj?: string
+  sfytx?: string
 }
 
 /** Opens the object's own page; `kind` is the kind's name, for a record that of its form. */
-export function openLinked({ bdlb, bdbh, newbdid, sfygj, sfytx }: LinkedObject, kind: Text) {
-  switch (String(bdlb)) {
+export function openLinked({ bdlb, bdbh, newbdid, sfygj, sfytx }: LinkedObject, kind?: string) {
+  switch (bdlb) {
     case '6':
       return openPage('/pages/Khxx/KhxxDetail/KhxxDetail', { strKyid: bdbh })
     case '14': {
@@ -40,5 +38,5 @@ export function openLinked({ bdlb, bdbh, newbdid, sfygj, sfytx }: LinkedObject, 
 export async function GetGldxFv(strLx: 'gj' | 'tx' | 'gjrw'): Promise<Option[]> {
   const fields = { ...loginFields(), strLx }
   const kinds = rowsOf(await serviceCall<{ bdmc: string; bdlb: string }[]>('GetGldxFv', fields))
-  return kinds.map(({ bdmc, bdlb }) => ({ label: cut(bdmc, 6), value: String(bdlb) }))
+  return kinds.map(({ bdmc, bdlb }) => ({ label: cut(bdmc, 6), value: bdlb }))
 }

@@ -10,7 +10,7 @@ export interface StoredPicture {
 }
 
 /** Reads the path of a picture, which may name either of them. */
-export function storedPicture(path: string | null | undefined, address = hostedFile): StoredPicture {
+export function storedPicture(path: string | undefined, address = hostedFile): StoredPicture {
   const small = path?.includes('/small') ? path : path?.replace('/pics', '/pics/small')
   return { small: address(small), full: address(small?.replace('/pics/small/', '/pics/')) }
 }

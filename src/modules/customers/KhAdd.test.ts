@@ -106,7 +106,7 @@ test('a customer with every kind of field is stored as entered, and an edit chan
   await tap('提交')
   await see('修改客户成功')
   expect(customer).toMatchObject({ ...entered, wxh: 'yiming', jtrk: '', dymc: '2单元', fh: '' })
-}, 30_000)
+})
 
 test('a missing field is named and brought into view, and nothing is sent', async () => {
   const app = await openForm()

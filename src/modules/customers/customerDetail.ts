@@ -9,7 +9,6 @@ import type { Flag } from '@/utils/flag'
 import { cleanText, GetTimeStr } from '@/utils/util'
 import type { Khxx } from './customers'
 
-type Text = string | null | undefined
 /** The people around a customer: maintainer, registrant, last modifier, auditor, locker, last caller. */
 type Role = 'wh' | 'dj' | 'xg' | 'sh' | 'sd' | 'th'
 
@@ -19,22 +18,22 @@ type People = { [Field in `${Role}${'bmmc' | 'rmc' | 'rbh' | 'rdh'}`]?: string }
 /** A customer as the detail gets it. The fields that the company configures stand in it under their own names. */
 export interface KhxxDetail extends Khxx, People {
   /** Business category, source, own phone, and whether the phone's line is shown. */
-  ywlb?: Text
-  khly?: Text
-  dh?: Text
+  ywlb?: string
+  khly?: string
+  dh?: string
   sfxsdh?: Flag
   /** Name and id of the parent customer. */
-  sjkhmc?: Text
-  sjkhbh?: Text
+  sjkhmc?: string
+  sjkhbh?: string
   /** What is shown for the configured field `clrq`. */
-  clrq2?: Text
+  clrq2?: string
   /** When each of the people did what their role says; `whrgjsj`: the maintainer's latest follow-up. */
-  whrgjsj?: Text
-  djsj?: Text
-  xgsj?: Text
-  shsj?: Text
-  sdsj?: Text
-  thsj?: Text
+  whrgjsj?: string
+  djsj?: string
+  xgsj?: string
+  shsj?: string
+  sdsj?: string
+  thsj?: string
 
   /** The user may see phones, add them, change them, and call through the call service. */
   ckdhqx?: Flag
@@ -54,12 +53,12 @@ export interface KhxxDetail extends Khxx, People {
   szsdqx?: Flag
 
   /** Statuses, joined by ",", in which nobody calls through the call service. */
-  yhbdsz?: Text
-  yhbdxx?: CallService | null
+  yhbdsz?: string
+  yhbdxx?: CallService
 
-  lxrxx?: { value?: ContactRow[] } | null
+  lxrxx?: { value?: ContactRow[] }
   /** The latest follow-ups. */
-  kygj?: { count?: string | number; value?: FollowUpRow[] } | null
+  kygj?: { count?: string; value?: FollowUpRow[] }
   [field: string]: unknown
 }
 
@@ -72,25 +71,25 @@ interface CallService extends CallBinding {
 export interface ContactRow {
   id: string
   /** Name, salutation and phone. */
-  lxrmc?: Text
-  lxrcw?: Text
-  sjhm?: Text
+  lxrmc?: string
+  lxrcw?: string
+  sjhm?: string
 }
 
 export interface FollowUpRow {
   id: string
   /** Time; name, department, employee number and photo of the follower. */
-  gjsj?: Text
-  gjrmc?: Text
+  gjsj?: string
+  gjrmc?: string
   gjbmbh: string
   gjrbh: string
-  ygtp?: Text
+  ygtp?: string
   /** Way of following up, and what was written; for "隐号通话" the path of the recording. */
-  gjfs?: Text
-  gjnr?: Text
+  gjfs?: string
+  gjnr?: string
   /** End of the call, and its length in seconds. */
-  endTime?: Text
-  duration?: string | number | null
+  endTime?: string
+  duration?: string
 }
 
 /** Everything about one customer. */

@@ -26,7 +26,7 @@ export function useCustomerPhones(current: () => KhxxDetail) {
   const refuse = (right: string) => page.say(`用户没有${right}权限`)
 
   /** While somebody has locked the customer, nobody else sees its phones or calls through the service. */
-  const unlocked = computed(() => !isOn(current().sfsd) || String(current().sdrbh) === session.dlygbh)
+  const unlocked = computed(() => !isOn(current().sfsd) || current().sdrbh === session.dlygbh)
   const mayReveal = computed(() => isOn(current().ckdhqx) && unlocked.value)
   const callService = computed(() => {
     const { yhbdqx, yhbdsz, zt, yhbdxx } = current()

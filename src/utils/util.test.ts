@@ -101,6 +101,13 @@ test('joined lists', () => {
   expect(util.countCharacter('一', '\n')).toBe(0)
 })
 
+test('a number, or nothing, is read as the text it stands for', () => {
+  expect(util.GetTimeStr(20240305, 0, 4)).toBe('2024')
+  expect(util.cut(1234567, 5)).toBe('1234...')
+  expect(util.getPhoneStr(13800001234)).toBe('138*******4')
+  expect([util.cut(null, 5), util.GetStrData(undefined), util.delHtmlTag(0)]).toEqual(['', '', '0'])
+})
+
 test('getFileExtension', () => {
   const warn = vi.spyOn(console, 'warn').mockReturnValue()
   expect(['合同.v2.PDF', '合同', '合同.'].map(util.getFileExtension)).toEqual(['PDF', '', ''])

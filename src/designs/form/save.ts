@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { usePage } from '@/framework/pages'
-import { outcomeText, type Reply } from '@/service/call'
+import { noReply, outcomeText, type Reply } from '@/service/call'
 
 interface Saving {
   /** Why it can't be sent yet. */
@@ -53,10 +53,11 @@ export function useSave({ fault, save, failed = {}, ms, stored, sendFiles, done 
     if (wrong) return void page.say(wrong, ms)
     const reply = await page.during('数据提交中,请稍等', save())
     if (!reply) return
+    // Without a reply it may have been stored all the same.
+    if (!stored && ['1000', noReply].includes(reply.code)) page.tellBelow({ onloadsx: 1 })
     if (reply.code !== '1000') return void page.say(failed[reply.code] ?? outcomeText(reply), ms)
     answer = reply
-    if (stored) stored(idOf(reply))
-    else page.tellBelow({ onloadsx: 1 })
+    stored?.(idOf(reply))
     return true
   }
 

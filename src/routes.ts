@@ -199,7 +199,7 @@ export const routes: ReadonlyMap<string, Route> = new Map([
     ZnjlGjxxUpdate: { title: '编辑跟进信息', view: () => import('./modules/follow-ups/ZnjlGjxxUpdate.vue') },
     ZnjlTxxx: { title: '', view: () => import('./modules/follow-ups/ZnjlTxxx.vue') },
     ZnjlSuList: { title: '', view: () => import('./modules/records/lists/ZnjlSuList.vue') },
-    ZnjlTp: { title: '图片', bar: '#F7FAF9' },
+    ZnjlTp: { title: '图片', bar: '#F7FAF9', view: () => import('./modules/records/media/ZnjlTp.vue') },
     ZnjlFj: { title: '' },
     ZnjlFjAdd: { title: '新增附件', bar: '#F7FAF9' },
     ZnjlDtxx: { title: '', view: () => import('./modules/records/entries/ZnjlDtxx.vue') },

@@ -7,6 +7,8 @@ import { loginFields } from '@/service/session'
 export interface StoredPicture {
   small: string
   full: string
+  /** It stands for its object. */
+  isCover?: boolean
 }
 
 /** Reads the path of a picture, which may name either of them. */

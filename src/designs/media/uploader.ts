@@ -90,6 +90,8 @@ export function useUploads<Details extends object = object>({
   }
 
   const clear = () => list.value.forEach(remove)
+  /** For pages that show what is stored in another place. */
+  const clearStored = () => list.value.filter(({ stored }) => stored).forEach(remove)
 
   /** Sends what isn't stored yet, all at once. True when the service has every file. */
   async function store(send: (one: One, progress: UploadProgress) => Promise<Reply>) {
@@ -115,7 +117,7 @@ export function useUploads<Details extends object = object>({
   }
 
   onUnmounted(clear)
-  return { list, max, pick, remove, clear, store }
+  return { list, max, pick, remove, clear, clearStored, store }
 }
 
 export type Uploads = Pick<ReturnType<typeof useUploads>, 'list' | 'max' | 'pick' | 'remove'>

@@ -38,7 +38,7 @@ const icons: [string, Record<string, string>][] = [
       download: 'file_download',
       send: 'fsxx',
       'file-text': 'word_ico',
-      'square-play': 'videologo videologoBf icon_video_small',
+      'square-play': 'icon_video_small',
       'thumbs-up': 'gzq_cklike gzq_qxlike',
       'copy-check': 'fznr',
     },
@@ -60,7 +60,8 @@ const icons: [string, Record<string, string>][] = [
       circle: 'houseCheck yuan',
       square: 'fk',
       x: 'gbbtn1 close',
-      inbox: 'EmptyData empty_data_icon wsj nowjlj',
+      inbox: 'EmptyData empty_data_icon wsj',
+      file: 'nowjlj',
       image: 'list_no_img listnopic nofypic nofysp nompbj xqmrtp zntp icon_gzq_pic',
       'file-text': 'txt_ico',
       eraser: 'my_qchc',
@@ -165,6 +166,8 @@ const icons: [string, Record<string, string>][] = [
   ],
   // Lies on the blue card of the home page.
   ['#fff', { 'calendar-days': 'xl' }],
+  // Lie on pictures.
+  ['#fff', { 'circle-play': 'videologo', 'circle-pause': 'videologoBf' }],
   [amber, { lock: 'icon_sd', 'thumbs-up': 'icon_tj_new', pin: 'icon_zd_new', star: 'icon_sc_new' }],
   [
     grey,

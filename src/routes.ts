@@ -200,8 +200,12 @@ export const routes: ReadonlyMap<string, Route> = new Map([
     ZnjlTxxx: { title: '', view: () => import('./modules/follow-ups/ZnjlTxxx.vue') },
     ZnjlSuList: { title: '', view: () => import('./modules/records/lists/ZnjlSuList.vue') },
     ZnjlTp: { title: '图片', bar: '#F7FAF9', view: () => import('./modules/records/media/ZnjlTp.vue') },
-    ZnjlFj: { title: '' },
-    ZnjlFjAdd: { title: '新增附件', bar: '#F7FAF9' },
+    ZnjlFj: { title: '', view: () => import('./modules/records/media/ZnjlFj.vue') },
+    ZnjlFjAdd: {
+      title: '新增附件',
+      bar: '#F7FAF9',
+      view: () => import('./modules/records/media/ZnjlFjAdd.vue'),
+    },
     ZnjlDtxx: { title: '', view: () => import('./modules/records/entries/ZnjlDtxx.vue') },
     ZnjlDtxxAdd: { title: '新增动态信息', view: () => import('./modules/records/entries/ZnjlDtxxAdd.vue') },
     ZnjlDtxxUpdate: {
@@ -235,8 +239,8 @@ export const routes: ReadonlyMap<string, Route> = new Map([
     ZnjlDetailDt: { title: '地图标注' },
     znjlAibj: { title: 'Ai笔记列表', bar: '#F7FAF9' },
     znjlAibjXq: { title: 'Ai笔记详情' },
-    ZnjlHxTp: { title: '户型图', bar: '#F7FAF9' },
-    ZnjlSp: { title: '视频', bar: '#F7FAF9' },
+    ZnjlHxTp: { title: '户型图', bar: '#F7FAF9', view: () => import('./modules/records/media/ZnjlHxTp.vue') },
+    ZnjlSp: { title: '视频', bar: '#F7FAF9', view: () => import('./modules/records/media/ZnjlSp.vue') },
     ZnjlSpFx: { title: '视频', bar: '#F7FAF9' },
   }),
   ...folder('packageD/pages/Qrsz', '#fff', {

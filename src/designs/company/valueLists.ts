@@ -33,3 +33,9 @@ export async function valueNames(strsmc: string) {
   const reply = await valueList(strsmc)
   return { ...reply, value: rowsOf(reply).map(({ mc }) => mc) }
 }
+
+/** The values as they apply to one object. */
+export async function GetWycsByCsmcBdlbFv(strsmc: string, strbdlb: string, strbdbh: string) {
+  const fields = { strLj: session.conn, strsmc, strbdlb, strbdbh }
+  return rowsOf(await serviceCall<{ mc: string }[]>('GetWycsByCsmcBdlbFv', fields)).map(({ mc }) => mc)
+}

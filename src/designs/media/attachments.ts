@@ -21,8 +21,9 @@ export interface Attachment {
   kind: AttachmentKind
   address: string
   extension: string
-  /** What a video shows before it plays. */
+  /** What a video shows before it plays, and whether it plays lying on its side. */
   cover?: string
+  turned?: boolean
 }
 
 /** A stored file. Its kind follows from its extension as it is written: one in capitals is opened by other programs. */
@@ -43,9 +44,24 @@ export function pickedAttachment({ file, address }: Upload): Attachment {
 export const videoCover = (path = '') =>
   path.includes('/small') ? hostedFile(path) : staticFile('/fvxcxtp/common/nofysp.jpg')
 
+/** A video of a record: its path, width, height and cover, and 0 in `blz3` unless it was taken upright. */
+export interface RecordVideo {
+  splj?: string
+  blz1?: string
+  blz2?: string
+  blz3?: string
+  blz4?: string
+}
+
+export const recordVideo = ({ splj, blz1, blz2, blz3, blz4 }: RecordVideo): Attachment => ({
+  ...storedAttachment(splj),
+  kind: 'video',
+  cover: videoCover(blz4),
+  turned: Number(blz3) === 0 && Number(blz2) < Number(blz1),
+})
+
 /** Plays a video over the page, lying on its side if `turned`. True when the phone can't play it. */
-export const playVideo = (address: string, turned = false) =>
-  openLayer<boolean>(VideoLayer, { address, turned })
+const playVideo = (address: string, turned = false) => openLayer<boolean>(VideoLayer, { address, turned })
 
 /** Opens files by their kind: pictures large, videos over the page, sounds where they stand, others in the phone's viewer. */
 export function useAttachments({
@@ -80,7 +96,7 @@ export function useAttachments({
       if (one.kind === 'other') return files.open(one.address)
       if (one.kind === 'video') {
         sounds.pause()
-        if (await playVideo(one.address)) page.say(videoFailure)
+        if (await playVideo(one.address, one.turned)) page.say(videoFailure)
       } else if (sounds.playing === soundOf(one)) {
         sounds.pause()
         say('暂停')

@@ -1,6 +1,7 @@
 import type { LinkedObject } from '@/designs/company/linkedObject'
 import type { StoredValue } from '@/designs/configured-form/storedValue'
 import type { MenuEntry } from '@/designs/detail/menu'
+import type { RecordVideo } from '@/designs/media/attachments'
 import { noReply, plainCall, type Reply, rowsOf, serviceCall } from '@/service/call'
 import type { CallBinding } from '@/service/privacyCall'
 import { loginFields, session } from '@/service/session'
@@ -80,15 +81,6 @@ export interface SignIn {
   djsj?: string
   bz?: string
   qdtplist?: { tplj?: string }[]
-}
-
-export interface RecordVideo {
-  splj?: string
-  /** Width, height, 0 unless it is upright, and cover. */
-  blz1?: string
-  blz2?: string
-  blz3?: string
-  blz4?: string
 }
 
 /** A part of the record that has a reply of its own. */

@@ -1,9 +1,15 @@
+import { subList } from '@/designs/list/subList'
+import { storedAttachment } from '@/designs/media/attachments'
+import { DeleteWjxxFv } from '@/designs/media/storedPictures'
 import { type Detail, useDetail } from '@/designs/page/detail'
 import { useLoginGuard } from '@/designs/page/loginGuard'
-import { usePage } from '@/framework/pages'
-import { listOf, noReply, serviceCall } from '@/service/call'
-import { loginFields } from '@/service/session'
+import { moduleRight, recordRight } from '@/designs/page/rightCheck'
+import { openPage, type Query, usePage } from '@/framework/pages'
+import { listOf, noReply, rowsOf, serviceCall } from '@/service/call'
+import { loginFields, session } from '@/service/session'
+import type { FloorPlanFields } from '@/service/upload'
 import { type Flag, isOn } from '@/utils/flag'
+import { GetTimeStr } from '@/utils/util'
 
 /** The pictures, floor plans or videos of an object, and what the user may do with them. */
 export interface MediaList<Row> {
@@ -47,3 +53,74 @@ export const SetTpfmFv = (strBdlb: string, strBdbh: string, strId: string, strSf
 /** Files a picture under another theme, or under none. */
 export const UpdateTpxxFv = (strId: string, strTpmc: string) =>
   serviceCall('UpdateTpxxFv', { ...loginFields(), strId, strTpmc })
+
+/** The orientations that the company offers for a record's floor plans; nothing when no answer came. */
+export async function GetHxtCxByIdFv(strBdlb: string, strBdbh: string) {
+  const fields = { ...loginFields(), strBdbh, strBdlb }
+  const reply = await serviceCall<{ mc?: string }[]>('GetHxtCxByIdFv', fields)
+  return reply.code === noReply ? undefined : rowsOf(reply).map(({ mc = '' }) => mc)
+}
+
+/** Changes a floor plan; `strSffm` is its cover mark as it was loaded, or "1" or "0" where it was switched. */
+export const UpdateHxTpxxFv = (
+  strBdlb: string,
+  strBdbh: string,
+  strId: string,
+  plan: FloorPlanFields & { strSffm: string },
+) => serviceCall('UpdateHxTpxxFv', { ...loginFields(), strId, ...plan, strBdlb, strBdbh })
+
+/** Whether the company may store another video. */
+export const SpLimitInfoFv = () => serviceCall('SpLimitInfoFv', { ...loginFields(), strDbid: session.dbid })
+
+/** A file that was attached to a record. */
+interface AttachmentItem {
+  id: string
+  /** Its name, size in KB and path. */
+  wjmc?: string
+  wjdx?: string
+  wjlj?: string
+  djsj?: string
+  /** Who attached it: names and numbers of employee and department. */
+  djrmc?: string
+  djrbh: string
+  djmdmc?: string
+  djmdbh: string
+}
+
+const GetZnjlwjxxByIdFv = (strJlid: string, strBdid: string, PageNo: number) =>
+  serviceCall<AttachmentItem[]>('GetZnjlwjxxByIdFv', {
+    ...loginFields(),
+    strJlid,
+    strBdid,
+    PageNo,
+    PageSize: 10,
+  })
+
+/** The files of the record that a page was opened with. */
+export const recordAttachments = ({ strBdlb, strBdbh = '', strBdid = '', strBdmc = '' }: Query) =>
+  subList({
+    load: pageNo => GetZnjlwjxxByIdFv(strBdbh, strBdid, pageNo),
+    prepareRow: (item: AttachmentItem) => ({
+      ...item,
+      djsj: GetTimeStr(item.djsj, 0, 19),
+      file: storedAttachment(item.wjlj),
+    }),
+    add: {
+      right: () => moduleRight(strBdmc, '新增 ', `该用户没有新增${strBdmc}权限`),
+      open: () =>
+        openPage('/packageC/pages/Znbd/ZnjlFjAdd/ZnjlFjAdd', { strBdmc, strBdid, strBdbh, strBdlb }),
+    },
+    actions: [
+      {
+        label: '删除',
+        icon: 'gzq_sc',
+        ask: '是否删除此条信息?',
+        right: ({ djmdbh, djrbh }) =>
+          recordRight(strBdmc, '删除', { bmbh: djmdbh, ygbh: djrbh }, '该用户没有删除附件权限'),
+        request: ({ id }) => DeleteWjxxFv('file', id),
+        done: ['删除附件成功', 500],
+        failed: ['删除附件失败'],
+        tellsBelow: 6,
+      },
+    ],
+  })

@@ -99,9 +99,9 @@ export function addPicture(company: Company, user: Employee, fields: PictureFiel
 }
 
 const pictureFields = [
-  ...(['strDbid', 'lj', 'strToken', 'strYgbh', 'strBmbh', 'strBdlb', 'strBdbh', 'strTpmc', 'file'] as const),
+  ...(['strDbid', 'lj', 'strToken', 'strYgbh', 'strBmbh', 'strBdlb', 'strBdbh', 'file'] as const),
 ]
-const placeFields = ['strBz', 'strDdmc', 'strDddz', 'strJingdu', 'strWeidu'] as const
+const placeFields = ['strTpmc', 'strBz', 'strDdmc', 'strDddz', 'strJingdu', 'strWeidu'] as const
 
 export const albums: Subject = {
   tables: {
@@ -154,7 +154,8 @@ export const albums: Subject = {
     },
     AddImageForAndroidFv_V2: {
       at: 'filehost',
-      needs: [...pictureFields, ...placeFields, 'strQdlx'],
+      needs: [...pictureFields, 'strQdlx'],
+      may: placeFields,
       answer: ({ company, user, fields, file }) => addPicture(company, user, fields, file),
     },
 

@@ -97,6 +97,10 @@ function seedAttachments(company: Company): Attachment[] {
 export const of = <Row extends OfObject>(rows: Row[], bdlb: string, bdbh: string) =>
   rows.filter(one => one.bdlb === bdlb && one.bdbh === bdbh)
 
+/** What every upload says of itself; page tests leave out the fields that are empty. */
+const uploadFields = [
+  ...(['strDbid', 'lj', 'strToken', 'strYgbh', 'strBmbh', 'strBdlb', 'strBdbh', 'file'] as const),
+]
 const floorPlanFields = ['strTpmc', 'strBz', 'strMj', 'strCx', 'strJs', 'strJt', 'strJw'] as const
 
 const floorPlan = (fields: Record<(typeof floorPlanFields)[number], string>) => ({
@@ -237,10 +241,8 @@ export const media: Subject = {
 
       AddImageForAndroidHxtFv: {
         at: 'filehost',
-        needs: [
-          ...(['strDbid', 'lj', 'strToken', 'strYgbh', 'strBmbh', 'strBdlb', 'strBdbh', 'file'] as const),
-          ...floorPlanFields,
-        ],
+        needs: uploadFields,
+        may: floorPlanFields,
         answer({ company, user, fields, file }) {
           if (!may(company, user, '图片', '上传')) return refused('1001', '该用户没有上传图片权限')
           const { strBdlb: bdlb, strBdbh: bdbh } = fields
@@ -289,10 +291,8 @@ export const media: Subject = {
 
       AddVideoForAndroidFv: {
         at: 'filehost',
-        needs: [
-          ...(['strDbid', 'lj', 'strToken', 'strYgbh', 'strBmbh', 'strBdlb', 'strBdbh', 'strSplx'] as const),
-          ...(['strDkh', 'strPlat', 'strIsPortrait', 'strOrientation', 'file'] as const),
-        ],
+        needs: [...uploadFields, 'strPlat', 'strIsPortrait', 'strOrientation'],
+        may: ['strSplx', 'strDkh'],
         answer({ company, user, fields, file }) {
           if (!mediaRights(company, user).xzqx) return refused('1001', '该用户没有上传视频权限')
           const splj = keepFile(company, file)
@@ -324,10 +324,8 @@ export const media: Subject = {
 
       AddFileForAndroidFv_V1: {
         at: 'filehost',
-        needs: [
-          ...(['strDbid', 'lj', 'strToken', 'strYgbh', 'strBmbh', 'strBdlb', 'strBdbh'] as const),
-          ...(['strTpmc', 'strBz', 'strLx', 'strWjdx', 'file'] as const),
-        ],
+        needs: uploadFields,
+        may: ['strTpmc', 'strBz', 'strLx', 'strWjdx'],
         answer: ({ company, user, fields, file }) =>
           addAttachment(company, user, fields, file, {
             wjmc: fields.strTpmc,
@@ -338,10 +336,8 @@ export const media: Subject = {
       },
       AddFjVideoForAndroidFv: {
         at: 'filehost',
-        needs: [
-          ...(['strDbid', 'lj', 'strToken', 'strYgbh', 'strBmbh', 'strBdlb', 'strBdbh'] as const),
-          ...(['strSplx', 'strDkh', 'file'] as const),
-        ],
+        needs: uploadFields,
+        may: ['strSplx', 'strDkh'],
         answer: ({ company, user, fields, file }) =>
           addAttachment(company, user, fields, file, { wjlx: fields.strSplx }),
       },

@@ -1,3 +1,19 @@
+// The library is large: import this file only with a video at hand.
+import {
+  BlobSource,
+  BufferTarget,
+  Conversion,
+  Input,
+  MP4,
+  Mp4OutputFormat,
+  Output,
+  QTFF,
+  Quality,
+  WEBM,
+} from 'mediabunny'
+
+const read = (file: File) => new Input({ source: new BlobSource(file), formats: [MP4, QTFF, WEBM] })
+
 /** How a video is made smaller: bits a second, and its size, as a share of the present one or as a limit. */
 export interface Compression {
   bits: number
@@ -15,9 +31,7 @@ export async function compressVideo(
   { bits, scale = 1, fit = Infinity }: Compression,
   progress: (percent: number) => void = () => {},
 ) {
-  const { BlobSource, BufferTarget, Conversion, Input, MP4, Mp4OutputFormat, Output, Quality, QTFF, WEBM } =
-    await import('mediabunny')
-  const input = new Input({ source: new BlobSource(file), formats: [MP4, QTFF, WEBM] })
+  const input = read(file)
   try {
     const output = new Output({ format: new Mp4OutputFormat(), target: new BufferTarget() })
     const conversion = await Conversion.init({
@@ -51,13 +65,14 @@ export async function compressVideo(
   }
 }
 
-/** Width and height as the video is shown; fails when the phone can't play it. */
-export function videoSize(file: File) {
-  const video = document.createElement('video')
-  return new Promise<{ width: number; height: number }>((resolve, reject) => {
-    video.onloadedmetadata = () => resolve({ width: video.videoWidth, height: video.videoHeight })
-    video.onerror = () => reject(new Error('The phone cannot play this video'))
-    video.preload = 'metadata'
-    video.src = URL.createObjectURL(file)
-  }).finally(() => URL.revokeObjectURL(video.src))
+/** Width and height as the video is shown; fails when it can't be read. */
+export async function videoSize(file: File) {
+  const input = read(file)
+  try {
+    const track = await input.getPrimaryVideoTrack()
+    if (!track) throw new Error('The file holds no video')
+    return { width: await track.getDisplayWidth(), height: await track.getDisplayHeight() }
+  } finally {
+    input.dispose()
+  }
 }

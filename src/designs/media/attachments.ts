@@ -1,7 +1,7 @@
 import { previewPictures } from '@/framework/gallery'
 import { openLayer } from '@/framework/layer'
 import { usePage } from '@/framework/pages'
-import { hostedFile, staticFile } from '@/service/addresses'
+import { hostedFile } from '@/service/addresses'
 import { getFileExtension } from '@/utils/util'
 import { useAudioPlayer } from './audioPlayer'
 import { useFiles } from './files'
@@ -41,8 +41,7 @@ export function pickedAttachment({ file, address }: Upload): Attachment {
 }
 
 /** The cover of a stored video; the service makes it in the size of lists, some time after the upload. */
-export const videoCover = (path = '') =>
-  path.includes('/small') ? hostedFile(path) : staticFile('/fvxcxtp/common/nofysp.jpg')
+export const videoCover = (path = '') => (path.includes('/small') ? hostedFile(path) : '')
 
 /** A video of a record: its path, width, height and cover, and 0 in `blz3` unless it was taken upright. */
 export interface RecordVideo {

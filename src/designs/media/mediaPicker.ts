@@ -3,7 +3,6 @@ import { usePage } from '@/framework/pages'
 import { globalData } from '@/globalData'
 import { chooseFiles } from '@/phone/fileInput'
 import { platform } from '@/phone/platform'
-import { compressVideo } from '@/phone/videos'
 import { log } from '@/utils/log'
 
 const isVideo = ({ type }: File) => type.startsWith('video/')
@@ -55,6 +54,7 @@ export function useVideoCompression() {
     if (!isVideo(file)) return file
     const text = '快速压缩中,请稍等'
     try {
+      const { compressVideo } = await import('@/phone/videos')
       const smaller = await page.during(
         text,
         compressVideo(file, compressionOf(file), percent => page.say(`${text} ${percent}%`)),

@@ -97,7 +97,7 @@ function seedAttachments(company: Company): Attachment[] {
 export const of = <Row extends OfObject>(rows: Row[], bdlb: string, bdbh: string) =>
   rows.filter(one => one.bdlb === bdlb && one.bdbh === bdbh)
 
-/** What every upload says of itself; page tests leave out the fields that are empty. */
+/** What every upload says of itself. */
 const uploadFields = [
   ...(['strDbid', 'lj', 'strToken', 'strYgbh', 'strBmbh', 'strBdlb', 'strBdbh', 'file'] as const),
 ]
@@ -241,8 +241,7 @@ export const media: Subject = {
 
       AddImageForAndroidHxtFv: {
         at: 'filehost',
-        needs: uploadFields,
-        may: floorPlanFields,
+        needs: [...uploadFields, ...floorPlanFields],
         answer({ company, user, fields, file }) {
           if (!may(company, user, '图片', '上传')) return refused('1001', '该用户没有上传图片权限')
           const { strBdlb: bdlb, strBdbh: bdbh } = fields
@@ -291,8 +290,7 @@ export const media: Subject = {
 
       AddVideoForAndroidFv: {
         at: 'filehost',
-        needs: [...uploadFields, 'strPlat', 'strIsPortrait', 'strOrientation'],
-        may: ['strSplx', 'strDkh'],
+        needs: [...uploadFields, 'strPlat', 'strIsPortrait', 'strOrientation', 'strSplx', 'strDkh'],
         answer({ company, user, fields, file }) {
           if (!mediaRights(company, user).xzqx) return refused('1001', '该用户没有上传视频权限')
           const splj = keepFile(company, file)
@@ -324,8 +322,7 @@ export const media: Subject = {
 
       AddFileForAndroidFv_V1: {
         at: 'filehost',
-        needs: uploadFields,
-        may: ['strTpmc', 'strBz', 'strLx', 'strWjdx'],
+        needs: [...uploadFields, 'strTpmc', 'strBz', 'strLx', 'strWjdx'],
         answer: ({ company, user, fields, file }) =>
           addAttachment(company, user, fields, file, {
             wjmc: fields.strTpmc,
@@ -336,8 +333,7 @@ export const media: Subject = {
       },
       AddFjVideoForAndroidFv: {
         at: 'filehost',
-        needs: uploadFields,
-        may: ['strSplx', 'strDkh'],
+        needs: [...uploadFields, 'strSplx', 'strDkh'],
         answer: ({ company, user, fields, file }) =>
           addAttachment(company, user, fields, file, { wjlx: fields.strSplx }),
       },

@@ -100,8 +100,8 @@ export function addPicture(company: Company, user: Employee, fields: PictureFiel
 
 const pictureFields = [
   ...(['strDbid', 'lj', 'strToken', 'strYgbh', 'strBmbh', 'strBdlb', 'strBdbh', 'strTpmc', 'file'] as const),
-  ...(['strBz', 'strDdmc', 'strDddz', 'strJingdu', 'strWeidu'] as const),
 ]
+const placeFields = ['strBz', 'strDdmc', 'strDddz', 'strJingdu', 'strWeidu'] as const
 
 export const albums: Subject = {
   tables: {
@@ -149,11 +149,12 @@ export const albums: Subject = {
     AddImageForAndroidFv: {
       at: 'filehost',
       needs: pictureFields,
+      may: placeFields,
       answer: ({ company, user, fields, file }) => addPicture(company, user, fields, file),
     },
     AddImageForAndroidFv_V2: {
       at: 'filehost',
-      needs: [...pictureFields, 'strQdlx'],
+      needs: [...pictureFields, ...placeFields, 'strQdlx'],
       answer: ({ company, user, fields, file }) => addPicture(company, user, fields, file),
     },
 

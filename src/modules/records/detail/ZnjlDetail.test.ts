@@ -200,6 +200,7 @@ test('new pictures, videos and files show up alone', async () => {
   ] as const) {
     await tap(`更多${heading}`)
     comeBack(code)
+    await see('相关人员')
     await gone(heading)
   }
   expect(asked('GetZnjlXqListByIdFv_V1')).toHaveLength(1)

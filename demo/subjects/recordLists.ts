@@ -1,7 +1,6 @@
 import type { Company, Subject } from '../company.ts'
 import { linkId, pairs } from '../formFields.ts'
 import { ok, operations, page, refused } from '../operations.ts'
-import { picturesOf } from './albums.ts'
 import type { RecordForm } from './recordForms.ts'
 import { fits, formOf, type FormRecord, maySeeForm, ownerOf, recordFilters, wholeAddress } from './records.ts'
 import { may } from './rights.ts'
@@ -75,10 +74,8 @@ function fitsMore(company: Company, record: FormRecord, form: RecordForm, filter
   const [low, high] = [filters.strMinsz.split(';'), filters.strMaxsz.split(';')]
   const condition = form.filters.conditions.find(({ name, list }) => (list || name) === filters.strQttj)
   const wanted = parts(filters.strQttjvalue)
-  const information =
-    filters.strGlxx === '附件'
-      ? picturesOf(company, '14', record.id).length
-      : company.followUps.some(one => one.bdlb === '14' && one.bdbh === record.id)
+  const informing = filters.strGlxx === '附件' ? company.attachments : company.followUps
+  const informed = informing.some(({ bdlb, bdbh }) => bdlb === '14' && bdbh === record.id)
   const regions = { 省份: filters.strSf, 城市: filters.strCs, 区县: filters.strQx, 片区: filters.strPq }
 
   return (
@@ -97,7 +94,7 @@ function fitsMore(company: Company, record: FormRecord, form: RecordForm, filter
     (!condition || !wanted.length || wanted.includes(values[condition.name] ?? '')) &&
     (filters.strGlyw === '不限' ||
       filters.strGlxx === '关联信息' ||
-      !!information === (filters.strGlyw === '有')) &&
+      informed === (filters.strGlyw === '有')) &&
     Object.entries(regions).every(([name, chosen]) => !chosen || parts(chosen).includes(values[name] ?? ''))
   )
 }

@@ -103,6 +103,9 @@ test('everything under 更多 is sent as the service reads it, and 重置 return
   await tap('更多')
   await type('请输入房源状态', '')
   expect(await next(() => tap('确定'))).toMatchObject({ strLbmrxstjzd: '', strLbmrxstjzdzjh: '' })
+  await tap('更多')
+  await type('请输入房源状态', '在售')
+  expect(await next(() => tap('确定'))).toMatchObject(sent)
 
   await tap('更多')
   const { strPcid, ...reset } = await next(() => tap('重置'))

@@ -11,6 +11,8 @@ import { listFilters, moreFilters } from './lists'
 /** How many keywords of "更多" fit into a request: chunks, and keywords in each. */
 const [chunks, chunkSize] = [4, 5]
 
+const noCondition = { strLbmrxstjzd: '', strLbmrxstjzdgx: '', strLbmrxstjzdzjh: '' }
+
 /** The regions by level, and where the request names them. */
 const regionFields = { 省份: 'strSf', 城市: 'strCs', 区县: 'strQx', 片区: 'strPq' } as const
 type Level = keyof typeof regionFields
@@ -117,14 +119,13 @@ export function useListFilters() {
 
       const limited = ranges.filter(({ least, most }) => `${least}${most}`)
       const joined = (texts: unknown[]) => texts.join(';')
-      Object.assign(filters, FieldValuePacking(sent, chunks, '', chunkSize), {
+      // Whoever has emptied or changed the field of the list's own condition wants other records, too.
+      const own = filled.some(isShown) ? shown : noCondition
+      Object.assign(filters, own, FieldValuePacking(sent, chunks, '', chunkSize), {
         strSzss: joined(limited.map(({ name }) => name)),
         strMinsz: joined(limited.map(({ least }) => least)),
         strMaxsz: joined(limited.map(({ most }) => most)),
       })
-      // Whoever looks for something else in the field of the list's own condition wants other records, too.
-      if (!filled.some(isShown))
-        Object.assign(filters, { strLbmrxstjzd: '', strLbmrxstjzdgx: '', strLbmrxstjzdzjh: '' })
     },
     reset() {
       fill(sets.value!)

@@ -1,5 +1,5 @@
 import { fireEvent } from '@testing-library/vue'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
 import { relaunch } from '@/framework/pages'
 import { routes } from '@/routes'
@@ -167,4 +167,14 @@ test('the first page waits for what its filters need, and says when that fails',
   await tap('重试')
   await see('1乙')
   expect(asked).toEqual([{ kind: '甲' }])
+})
+
+test('the end of a list that comes whole says nothing', async () => {
+  const load = vi.fn(async () => reply(['甲'], { count: 10 }))
+  openList({ load, whole: true, pause: 0 })
+  await see('1甲')
+  await scrollToEnd()
+  await pass(10)
+  expect(visibleText()).not.toContain('已经全部加载完毕')
+  expect(load).toHaveBeenCalledOnce()
 })

@@ -58,7 +58,8 @@ function menuRow(company: Company, origin: string, mkmc: string) {
         lx: '1',
         sfxs: 'False',
         mktb: tilePicture(origin, mkmc),
-        blz1: mkmc === '智能任务' ? '0' : '',
+        // The second company's opens with all tasks, not with the user's own of today.
+        blz1: mkmc === '智能任务' && company.dbid === '10858' ? '0' : '',
         blz5: '',
       }
 }

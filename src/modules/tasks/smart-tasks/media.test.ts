@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { stack } from '@/framework/pages'
-import { choose, openApp, opened, page, pass, see, tap, type } from '@/testing/app'
+import { choose, gone, openApp, opened, page, pass, see, tap, type } from '@/testing/app'
 import type { Demo } from '../../../../demo'
 import { taskDetail } from './taskDetail'
 
@@ -91,15 +91,17 @@ test.each([
   await see('相关文件')
 })
 
-test('the way back leads from what was picked to the task', async () => {
-  await open('ZnrwXq2', ['7'])
+test.each(['返回', '删除图片1'])('"%s" leads from what was picked to the task', async button => {
+  const { asked } = await open('ZnrwXq2', ['7'])
   await see('相关文件')
   await tap('添加')
   await choose(picture('a'))
   await see('提交')
-  await tap('返回')
+  await tap(button)
+  await gone('提交')
   await see('任务状态')
   expect(opened()[0]).toBe('ZnrwXq2')
+  expect(asked('AddFileForAndroidFv_V1')).toEqual([])
 })
 
 test('tasks are handled once, and get all their files even if one is lost on the way', async () => {

@@ -1,4 +1,4 @@
-import { markRaw, reactive, ref } from 'vue'
+import { markRaw, reactive, ref, watch } from 'vue'
 import { storedAttachment } from '@/designs/media/attachments'
 import { useMediaPicker, useVideoCompression } from '@/designs/media/mediaPicker'
 import { storedPicture } from '@/designs/media/storedPictures'
@@ -62,6 +62,10 @@ function useSection<Row, Shown>({ noun, uploads, failedFor, ...section }: Sectio
     uploads.clear()
   }
   useBackCloses(() => picking.value, close)
+  watch(
+    () => uploads.list.value.length,
+    left => left || close(),
+  )
 
   return reactive({
     stored,

@@ -69,7 +69,8 @@ export function useSave({ fault, save, failed = {}, ms, stored, sendFiles, done 
     if (incomplete.value) return
     if (typeof done === 'function') return void done(id)
     const [text, ms] = done
-    page.say(text || outcomeText(answer!), ms).then(() => page.back())
+    const told = text ? page.say(text, ms) : page.say(answer!.message || '操作成功', ms, '✓')
+    told.then(() => page.back())
   }
 
   return {

@@ -131,14 +131,16 @@ test('a record that belongs to another one leads back to their list, and both pa
 })
 
 test('without the settings there is nothing to send; a form without fields can be sent', async () => {
-  const { company } = await openForm({
+  const { company, asked } = await openForm({
     as: '陈国栋',
     query: { strBdmc: '车位(停用)', strBdid: 34 },
     prepare: demo =>
-      demo.interrupt('GetZnjlLrszFv_V1', { refuse: { code: '0001', message: '设置读取失败' } }),
+      demo.interrupt('GetZnjlLrszFv_V1', { refuse: { code: '0001', message: '设置读取失败' }, times: 2 }),
   })
   await see('设置读取失败')
-  expect(page().queryByText('提交')).toBeNull()
+  await tap('提交')
+  await expect.poll(() => page().getAllByText('设置读取失败')).toHaveLength(2)
+  expect(asked('AddZnjlFv_V1')).toEqual([])
   await tap('重新加载')
   await tap('提交')
   await see('新增车位(停用)成功')

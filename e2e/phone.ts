@@ -24,7 +24,7 @@ export async function openPhone({ as = '王敏', readsNews = false } = {}) {
   const page = await context.newPage()
   await page.goto(inject('address'))
   // The news of the day may lie over the home page.
-  const closeNews = page.getByRole('button', { name: '关闭' })
+  const closeNews = page.getByRole('button', { name: '关闭', exact: true })
   if (!readsNews) await page.addLocatorHandler(closeNews, () => closeNews.tap())
   const phone = new Phone(page)
   if (as) await phone.signIn(as)

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { chooseName } from '@/designs/parts/chooseName'
 import { usePage } from '@/framework/pages'
 import { noReply, rowsOf, serviceCall } from '@/service/call'
-import { loginFields } from '@/service/session'
+import { loginFields, session } from '@/service/session'
 import { GetStrDataZH } from '@/utils/util'
 
 /** Where the themes of a category stand when they come as one text. */
@@ -32,7 +32,8 @@ export function useThemes(title: string, ask: () => Promise<string[] | undefined
   const page = usePage()
   const names = ref<string[]>([])
   let last: string | undefined
-  let loading = load()
+  // Without a login the page asks for nothing.
+  let loading = session.token ? load() : Promise.resolve(false)
 
   async function load() {
     const found = await ask()

@@ -149,8 +149,8 @@ export function followUpRow(company: Company, followUp: FollowUp) {
 const formOf = (company: Company, bdlb: string, bdbh: string) =>
   company.followUpForms[bdlb === '14' ? objectOf(company, bdlb, bdbh).newbdid : bdlb]
 
-/** One field of each kind that follow-ups can have. */
-const everyKind = (company: Company) => [
+/** One field of each kind that follow-ups and visits can have. */
+export const everyKind = (company: Company) => [
   field('看房人数', '看房人数', '数字', { dw: '人' }),
   field('报价', '报价', '小数', { dw: '万元' }),
   field('下次带看日期', '下次带看日期', '日期'),

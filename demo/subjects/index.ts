@@ -1,5 +1,6 @@
 import type { Subject } from '../company.ts'
 import { albums } from './albums.ts'
+import { appointments } from './appointments.ts'
 import { calls } from './calls.ts'
 import { contacts } from './contacts.ts'
 import { customerDetail } from './customerDetail.ts'
@@ -33,6 +34,8 @@ import { taskMedia } from './taskMedia.ts'
 import { uploads } from './uploads.ts'
 import { usage } from './usage.ts'
 import { valueLists } from './valueLists.ts'
+import { viewings } from './viewings.ts'
+import { visits } from './visits.ts'
 import { webPages } from './webPages.ts'
 
 export const subjects: Subject[] = [
@@ -71,4 +74,7 @@ export const subjects: Subject[] = [
   followUpTasks,
   smartTasks,
   taskMedia,
+  appointments,
+  viewings,
+  visits,
 ]

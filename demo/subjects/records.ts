@@ -64,6 +64,8 @@ const specialValues: Record<number, Record<string, string>> = {
   2: { 所属项目: '对象已删除' },
   4: { 所属项目: '编号为空' },
   5: { 房源状态: '暂缓', 小区名称: '钱江新城国际金融中心锦绣东方壹号院东区' },
+  // Two flats in one, whose name has a comma.
+  7: { 房号: '701,702' },
 }
 
 /** 30 flats and a few records of each other form. The first flat is that of the customers' first wish. */
@@ -159,8 +161,9 @@ export function ownerOf(company: Company, record: FormRecord) {
   }
 }
 
-function choiceRow(company: Company, record: FormRecord) {
-  const { values, title, id, shzt, xgsj } = record
+/** A record as those who choose one see it. */
+export function choiceRow(company: Company, record: FormRecord, origin: string) {
+  const { values, title, id, shzt, xgsj, tp } = record
   const { fields, listed, copied } = formOf(company, record)
   return {
     ...Object.fromEntries(fields.map(one => [one.name, marked(one, values[one.name] ?? '')])),
@@ -171,6 +174,7 @@ function choiceRow(company: Company, record: FormRecord) {
     xzxscs: title,
     xzldtr: copied.join(';'),
     xcxlbxsx2: listed.join(','),
+    tp: wholeAddress(origin, tp),
   }
 }
 
@@ -256,10 +260,7 @@ export const records: Subject = {
             maySeeForm(company, user, strBdid) &&
             fits(company, one, fields),
         )
-        return page(found, fields, one => ({
-          ...choiceRow(company, one),
-          tp: wholeAddress(service.origin, one.tp),
-        }))
+        return page(found, fields, one => choiceRow(company, one, service.origin))
       },
     },
   }),

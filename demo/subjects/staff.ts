@@ -141,6 +141,15 @@ export function isWithin(company: Company, id: string, above: string): boolean {
   return !!department && (id === above || isWithin(company, department.sjbmbh, above))
 }
 
+/** Is an employee the one whom a list is filtered by, or one of that department? */
+export const isOneOf = (
+  company: Company,
+  id: string,
+  { strBmbh, strYgbh }: { strBmbh: string; strYgbh: string },
+) =>
+  (!strYgbh || id === strYgbh) &&
+  (!strBmbh || isWithin(company, employeeOf(company, id)?.bmbh ?? '', strBmbh))
+
 const present = (company: Company) => company.employees.filter(one => one.zt === '在职')
 
 const departmentTree = (company: Company) =>

@@ -1,5 +1,6 @@
 import { usePage } from '@/framework/pages'
 import { noReply, type Reply, rowsOf } from '@/service/call'
+import { readTime, type TextLike } from '@/utils/util'
 import { useResubmitGuard } from './resubmitGuard'
 
 interface Adding<Fields, Row> {
@@ -13,6 +14,9 @@ interface Adding<Fields, Row> {
   /** Says to other pages that there may be something new; without it, to the page below. */
   changed?(): void
 }
+
+/** Was a row entered after this moment? The clocks of phone and service may differ by some minutes. */
+export const isSince = (entered: TextLike, time: number) => Number(readTime(entered)) > time - 600_000
 
 /**
  * Adds something, and never twice. A save without a reply may have arrived all the same: the next one first looks

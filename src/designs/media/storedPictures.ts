@@ -1,6 +1,6 @@
 import { usePage } from '@/framework/pages'
 import { hostedFile } from '@/service/addresses'
-import { fileHostCall, noReply, type Reply } from '@/service/call'
+import { fileHostCall, listOf, noReply, type Reply } from '@/service/call'
 import { loginFields } from '@/service/session'
 
 /** The addresses of a stored picture: a small one for lists, and the full one. */
@@ -16,6 +16,15 @@ export function storedPicture(path: string | undefined, address = hostedFile): S
   const small = path?.includes('/small') ? path : path?.replace('/pics', '/pics/small')
   return { small: address(small), full: address(small?.replace('/pics/small/', '/pics/')) }
 }
+
+/** Those that a row lists. */
+export const storedPictures = <Row extends { tplj?: string }>(
+  rows: Row[] | undefined,
+  address = hostedFile,
+): (Row & StoredPicture)[] =>
+  listOf(rows)
+    .filter(({ tplj }) => tplj)
+    .map(row => ({ ...row, ...storedPicture(row.tplj, address) }))
 
 const kinds = { picture: 0, file: 1, floorPlan: 2, video: 4 }
 

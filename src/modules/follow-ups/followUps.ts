@@ -3,10 +3,10 @@ import type { LinkedObject } from '@/designs/company/linkedObject'
 import { valueNames } from '@/designs/company/valueLists'
 import type { FieldSettings } from '@/designs/configured-form/fieldSettings'
 import { FieldValuePacking } from '@/designs/configured-form/FieldValuePacking'
-import { storedPicture } from '@/designs/media/storedPictures'
+import { storedPictures } from '@/designs/media/storedPictures'
 import type { Query } from '@/framework/pages'
 import { recording } from '@/service/addresses'
-import { listOf, noReply, type Reply, type RequestFields, rowsOf, serviceCall } from '@/service/call'
+import { noReply, type Reply, type RequestFields, rowsOf, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
 import { cut, GetStrDataZH, getTime, GetTimeStr, linesOf } from '@/utils/util'
 import type { StoredReminder } from './reminders'
@@ -212,9 +212,7 @@ export function followUpRow(followUp: FollowUp, { photo, time = 16, way = 18, ca
     gjnr: linesOf(gjnr),
     call: calls && isCall(gjfs) ? { address: recording(gjnr), length: callLength(duration) } : undefined,
     pinned: Number(followUp.pxbh) > 0,
-    pictures: listOf(pictures ? followUp.tplist : [])
-      .filter(({ tplj }) => tplj)
-      .map(({ tplj }) => storedPicture(tplj)),
+    pictures: storedPictures(pictures ? followUp.tplist : []),
   }
 }
 export type FollowUpRow = ReturnType<typeof followUpRow>

@@ -1,0 +1,48 @@
+import { computed, reactive, ref } from 'vue'
+import type { Option } from '@/designs/company/valueLists'
+import { useDetail } from '@/designs/page/detail'
+import { openPage, usePage } from '@/framework/pages'
+import { storage } from '@/phone/storage'
+import type { Reply } from '@/service/call'
+import type { RecordRow } from './records'
+
+/** The ids of records as requests name several. */
+export const idsOf = (rows: readonly RecordRow[]) => rows.map(({ id, jlid }) => id || jlid).join()
+
+/**
+ * The records that a form is about. They are chosen in the picker for several, of one of the company's forms after
+ * another; `ask` names those on offer. `ChosenRecords.vue` draws it.
+ */
+export function useChosenRecords(ask: () => Promise<Reply<Option[]>>) {
+  // The picker writes the whole choice here.
+  const { fields } = usePage({ msglist: [] as RecordRow[] })
+  const form = ref('')
+  let forms: Option[] = []
+  const kinds = useDetail(async () => {
+    const reply = await ask()
+    forms = reply.value ?? []
+    return { ...reply, value: reply.value?.map(({ label }) => label) }
+  })
+
+  return reactive({
+    /** The names of the forms on offer, and the one that "添加" offers the records of. */
+    kinds,
+    form,
+    rows: computed(() => fields.msglist),
+    ids: computed(() => idsOf(fields.msglist)),
+
+    add() {
+      storage.set('xzmsglist', fields.msglist)
+      openPage('/pages/SelectList/ZnjlDSelect/ZnjlDSelect', {
+        selectstrid: idsOf(fields.msglist),
+        strMkmc: form.value,
+        strBdid: forms.find(({ label }) => label === form.value)?.value,
+      })
+    },
+
+    remove(row: RecordRow) {
+      fields.msglist = fields.msglist.filter(other => other !== row)
+    },
+  })
+}
+export type ChosenRecords = ReturnType<typeof useChosenRecords>

@@ -1,0 +1,21 @@
+import { all, type Option } from '@/designs/company/valueLists'
+import type { DateTab, StaffTab } from '@/designs/filters/filters'
+
+/* The tabs that the lists of all appointments, viewings and visits have in common. */
+
+export const staffTab = (label: string, kinds?: Option[]): StaffTab => ({
+  panel: 'staff',
+  label,
+  kinds,
+  fields: { kind: 'strBmlx', department: 'strBmbh', employee: 'strYgbh' },
+})
+
+/** `kinds`: the fields of the dates, by their names. */
+export const dateTab = (kinds: Record<string, string>): DateTab => ({
+  panel: 'date',
+  label: '日期',
+  kinds: [all, ...Object.entries(kinds).map(([label, value]) => ({ label, value }))],
+  fields: { kind: 'strRqlx', start: 'strKssj', end: 'strJssj' },
+  keepsRange: true,
+  emptiesOffer: true,
+})

@@ -68,6 +68,7 @@ export function useUploads<Details extends object = object>({
   const page = usePage()
   const list = ref([]) as Ref<One[]>
   const prepared = new WeakSet<File>()
+  const sending = ref(false)
 
   async function pick() {
     const room = () => max - list.value.filter(({ stored }) => stored || !replaces).length
@@ -97,7 +98,8 @@ export function useUploads<Details extends object = object>({
   async function store(send: (one: One, progress: UploadProgress) => Promise<Reply>) {
     const missing = list.value.filter(({ stored }) => !stored)
     let ready: Promise<void> = Promise.resolve()
-    const replies = await Promise.all(
+    sending.value = true
+    const sent = await Promise.all(
       missing.map(async (one, index) => {
         await (ready = ready.then(async () => {
           if (!prepared.has(one.file)) one.file = await prepare(one.file)
@@ -110,14 +112,15 @@ export function useUploads<Details extends object = object>({
         one.failure = one.stored ? '' : failureText(one, reply)
         return one
       }),
-    )
-    const failed = replies.find(({ stored }) => !stored)
+    ).finally(() => (sending.value = false))
+    const failed = sent.find(({ stored }) => !stored)
     if (failed) page.say(failed.failure)
     return !failed
   }
 
-  onUnmounted(clear)
-  return { list, max, pick, remove, clear, clearStored, store }
+  // Sending goes on when the page is left, and tells the page what it has stored.
+  onUnmounted(() => list.value.forEach(({ address }) => URL.revokeObjectURL(address)))
+  return { list, max, sending, pick, remove, clear, clearStored, store }
 }
 
 export type Uploads = Pick<ReturnType<typeof useUploads>, 'list' | 'max' | 'pick' | 'remove'>

@@ -70,6 +70,19 @@ test('a customer’s pictures have themes of their own, and the way back drops w
   expect(company.uploads).toHaveLength(0)
 })
 
+test('who leaves while pictures are sent finds them on the page below', async () => {
+  const { demo, company, asked } = await open('ZnjlTp', { query: { ...record, strBdbh: '303' } })
+  await tap('添加图片')
+  await choose(picture('a'))
+  demo.interrupt('AddImageForAndroidFv', { delay: 300 })
+  await tap('提交')
+  userGoesBack()
+  expect(opened()[0]).toBe('KhxxList')
+  const loads = asked('GetKhxxListFv').length
+  await expect.poll(() => asked('GetKhxxListFv').length).toBe(loads + 1)
+  expect(company.uploads).toHaveLength(1)
+})
+
 test('cover and theme of a stored picture change only when the service says so', async () => {
   const { company, demo } = await open('ZnjlTp')
   const [first, second] = company.objectPictures.filter(({ bdbh }) => bdbh === '301')

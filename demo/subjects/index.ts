@@ -1,4 +1,6 @@
 import type { Subject } from '../company.ts'
+import { aiHistory } from './aiHistory.ts'
+import { aiNotes } from './aiNotes.ts'
 import { albums } from './albums.ts'
 import { appointments } from './appointments.ts'
 import { calls } from './calls.ts'
@@ -15,6 +17,7 @@ import { menu } from './menu.ts'
 import { notices } from './notices.ts'
 import { objects } from './objects.ts'
 import { places } from './places.ts'
+import { postChanges } from './postChanges.ts'
 import { posts } from './posts.ts'
 import { recordDetail } from './recordDetail.ts'
 import { recordEntries } from './recordEntries.ts'
@@ -77,4 +80,7 @@ export const subjects: Subject[] = [
   appointments,
   viewings,
   visits,
+  postChanges,
+  aiNotes,
+  aiHistory,
 ]

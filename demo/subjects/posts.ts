@@ -1,6 +1,8 @@
 import type { Company, Subject } from '../company.ts'
-import { at } from '../dates.ts'
-import { operations, page } from '../operations.ts'
+import { at, now } from '../dates.ts'
+import { turn } from '../formFields.ts'
+import { ok, operations, page, refused } from '../operations.ts'
+import { picturesOf } from './albums.ts'
 import { type Employee, personOf } from './staff.ts'
 import { picture, small } from './uploads.ts'
 
@@ -30,9 +32,9 @@ export interface Post {
   /** The post that this one forwards, or "0". */
   zfyyid: string
   comments: Comment[]
-  /** Who has read it, likes it, and keeps it (employee ids). */
+  /** Who has read it, likes it, and keeps it (employee ids). The author sees which likes are new. */
   readBy: string[]
-  likes: { ygid: string; dzsj: string }[]
+  likes: { ygid: string; dzsj: string; isNew?: boolean }[]
   keptBy: string[]
 }
 
@@ -50,33 +52,37 @@ declare module '../company.ts' {
   }
 }
 
+/** A post of an employee, now and on nothing, unless told otherwise. */
+export const newPost = (company: Company, fbrbh: string, nr: string, more: Partial<Post> = {}): Post => ({
+  id: company.newId(),
+  nr,
+  fbsj: now(),
+  fbrbh,
+  gkfw: '公开',
+  bdlb: '',
+  bdbh: '',
+  bddxmc: '',
+  bddxmc2: '',
+  bddxmc3: '',
+  fl: '',
+  atrbh: '0',
+  zfyyid: '0',
+  pictures: [],
+  files: [],
+  comments: [],
+  readBy: [fbrbh],
+  likes: [],
+  keptBy: [],
+  ...more,
+})
+
 function seedPosts(company: Company): Post[] {
   const [sales, manager, director, trainee, colleague = sales] = company.employees as [
     Employee,
     ...Employee[],
   ]
-  const post = (author: Employee | undefined, nr: string, fbsj: string, more: Partial<Post> = {}): Post => ({
-    id: company.newId(),
-    nr,
-    fbsj,
-    fbrbh: author!.id,
-    gkfw: '公开',
-    bdlb: '',
-    bdbh: '',
-    bddxmc: '',
-    bddxmc2: '',
-    bddxmc3: '',
-    fl: '',
-    atrbh: '0',
-    zfyyid: '0',
-    pictures: [],
-    files: [],
-    comments: [],
-    readBy: [author!.id],
-    likes: [],
-    keptBy: [],
-    ...more,
-  })
+  const post = (author: Employee | undefined, nr: string, fbsj: string, more: Partial<Post> = {}) =>
+    newPost(company, author!.id, nr, { fbsj, ...more })
   const comment = (author: Employee | undefined, nr: string, hfsj: string): Comment => ({
     id: company.newId(),
     nr,
@@ -109,6 +115,10 @@ function seedPosts(company: Company): Post[] {
       likes: [{ ygid: sales.id, dzsj: at(-1, '16:00') }],
     },
   )
+  const offer = post(director, '本月新房团购方案，请转给有意向的客户。', at(-6, '09:00'), {
+    pictures: ['building-1', 'building-2'].map(picture),
+    files: [{ wjlj: '/uploads/files/offer.docx', wjmc: '团购方案.docx' }],
+  })
   return [
     post(
       sales,
@@ -140,8 +150,48 @@ function seedPosts(company: Company): Post[] {
       files: [{ wjlj: '/uploads/files/meeting.doc', wjmc: '会议议程.doc' }],
     }),
     post(sales, '雨天路滑，带看的同事注意安全。', at(-4, '07:40'), { gkfw: '本部门' }),
+    post(sales, '收到客户送来的锦旗，谢谢大家一起跑的每一趟！[爱心]', at(-5, '18:20'), {
+      likes: turnedOver(company, 12).map(({ id }, i) => ({
+        ygid: id,
+        dzsj: at(-4, `09:${10 + i}`),
+        isNew: i > 8,
+      })),
+    }),
+    post(manager, '同类房源业主也可以参考这份资料。', at(-5, '11:00'), { zfyyid: offer.id }),
+    offer,
+    post(colleague, '这条转得好，大家都看看。', at(-6, '10:30'), { zfyyid: '1' }),
+    post(manager, `@[${sales.ygxm}]和@[${trainee!.ygxm}]明天一起去拜访这家公司`, at(-7, '16:00'), {
+      bdlb: '18',
+      bdbh: '901',
+      bddxmc: '企业名录',
+      bddxmc2: '杭州云启网络科技有限公司',
+      atrbh: sales.id,
+    }),
+    post(trainee, '<b>加粗</b>试一下 <img src=x onerror=alert(1)>\r\n第二行 [店里] 1 < 2', at(-8, '12:00')),
+    // Written by someone who isn't known any more.
+    newPost(company, '1', '新的合同模板，请以此为准。', {
+      fbsj: at(-9, '09:00'),
+      files: [
+        { wjlj: '/uploads/files/A.PDF', wjmc: 'A.PDF' },
+        { wjlj: '/uploads/files/README', wjmc: 'README' },
+      ],
+    }),
+    ...Array.from({ length: 12 }, (_, i) =>
+      post(i % 3 ? sales : manager, turn(visits, i), at(-10 - i, '14:30'), {
+        bdlb: '6',
+        bdbh: customer.id,
+        bddxmc: '客户',
+        bddxmc2: customer.khmc,
+      }),
+    ),
   ]
 }
+
+const visits = ['第一次带看，客户喜欢朝南的户型。', '陪客户看了学校和菜场[OK]', '客户想再比较一下价格。']
+
+/** So many employees, from the second on and over again where the company has fewer. */
+const turnedOver = ({ employees }: Company, count: number) =>
+  Array.from({ length: count }, (_, i) => turn(employees.slice(1), i))
 
 /** Whether a post is meant for an employee. */
 const reaches = (company: Company, post: Post, user: Employee) =>
@@ -154,16 +204,17 @@ const listed = <Row>(value: Row[]) => ({ count: value.length, value })
 export function postRow(company: Company, post: Post, user: Employee): object {
   const { pictures, files, comments, readBy, likes, keptBy, ...row } = post
   const author = personOf(company, post.fbrbh)
+  const shown = [...pictures, ...picturesOf(company, '4', post.id).map(({ tplj }) => tplj)]
   const forwarded = company.posts.filter(one => one.id === post.zfyyid)
   return {
     ...row,
-    fbrmc: author.ygxm,
-    fbbmmc: author.bmmc,
-    fbzstp: author.zstp,
+    fbrmc: author.ygxm || '暂无',
+    fbbmmc: author.bmmc || '暂无',
+    fbzstp: author.zstp || '暂无',
     sfygj: '1',
     sfytx: '1',
     sfyhd: readBy.includes(user.id) ? '0' : '1',
-    tpxx: listed(pictures.map(path => ({ tplj: small(path), bigtplj: path }))),
+    tpxx: listed(shown.map(path => ({ tplj: small(path), bigtplj: path }))),
     wjxx: listed(files),
     zfxx: { returnModel: { code: '1000', ...listed(forwarded.map(one => postRow(company, one, user))) } },
     fhxx: listed(
@@ -175,9 +226,22 @@ export function postRow(company: Company, post: Post, user: Employee): object {
     sfsc: keptBy.includes(user.id) ? 1 : 0,
     templikenum: likes.length,
     tempsflike: likes.some(like => like.ygid === user.id) ? '1' : '',
-    dianzansfyd: '0',
+    dianzansfyd: post.fbrbh === user.id && likes.some(({ isNew }) => isNew) ? '1' : '0',
   }
 }
+
+/** The asked page of posts, the newest first. */
+const postPage = (
+  company: Company,
+  user: Employee,
+  rows: Post[],
+  fields: { PageNo: string; PageSize: string },
+) =>
+  page(
+    rows.sort((a, b) => b.fbsj.localeCompare(a.fbsj)),
+    fields,
+    post => postRow(company, post, user),
+  )
 
 export const posts: Subject = {
   tables: { posts: seedPosts },
@@ -202,8 +266,27 @@ export const posts: Subject = {
         const rows = company.posts
           .filter(post => reaches(company, post, user) && tabs[fields.Gzqlx]?.(post))
           .filter(post => post.nr.includes(fields.strGjz))
-          .sort((a, b) => b.fbsj.localeCompare(a.fbsj))
-        return page(rows, fields, post => postRow(company, post, user))
+        return postPage(company, user, rows, fields)
+      },
+    },
+
+    /** The posts on one object. */
+    getZnjlGzqListXxFv: {
+      needs: ['lj', 'strToken', 'strBdlb', 'strBdbh', 'strGjz', 'PageNo', 'PageSize'],
+      answer({ company, user, fields }) {
+        const rows = company.posts.filter(
+          post =>
+            post.bdlb === fields.strBdlb && post.bdbh === fields.strBdbh && reaches(company, post, user),
+        )
+        return postPage(company, user, rows, fields)
+      },
+    },
+
+    getGzqListXqFv: {
+      needs: ['lj', 'strToken', 'strGzqid'],
+      answer({ company, user, fields }) {
+        const post = company.posts.find(({ id }) => id === fields.strGzqid)
+        return post ? ok([postRow(company, post, user)]) : refused('0001', '信息不存在')
       },
     },
   }),

@@ -14,6 +14,7 @@ const rules: Record<string, [form: RegExp, description: string]> = {
   VITE_PUBLIC_SHARE_HOST: [address, addressForm],
   VITE_AI_QUESTION_HOST: [address, addressForm],
   VITE_UPDATE_MANIFEST: [address, addressForm],
+  VITE_UPLOAD_DOMAIN: [/^[a-z\d-]+(\.[a-z\d-]+)+$/i, 'a domain such as "example.com"'],
   VITE_REQUEST_TOKEN: [/^[\x20-\x7e]{10}$/, 'a text of exactly 10 ASCII characters'],
   VITE_COMPANY_NAME: [/\S/, 'the name of the company that makes the app'],
   VITE_COMPANY_PHONE: [/^[\d\s+-]+$/, 'a telephone number'],

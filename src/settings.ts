@@ -12,6 +12,7 @@ export const settings = {
   publicShareHost: address(env.VITE_PUBLIC_SHARE_HOST),
   aiQuestionHost: address(env.VITE_AI_QUESTION_HOST),
   updateManifest: address(env.VITE_UPDATE_MANIFEST),
+  uploadDomain: env.VITE_UPLOAD_DOMAIN,
   requestToken: env.VITE_REQUEST_TOKEN,
   companyName: env.VITE_COMPANY_NAME,
   companyPhone: env.VITE_COMPANY_PHONE,

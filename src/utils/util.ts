@@ -163,9 +163,14 @@ export const delHtmlTag = (html: TextLike) =>
     .replace(/<[^>]*>/g, '')
     .replace(/&(nbsp|quot|amp|lt|gt|#8226|#160);/g, '')
 
-/** The codes of the emoji pictures; the group is the picture's name. */
-export const emojiCode =
-  /\[(微笑|呲牙|偷笑|发呆|抠鼻|流泪|擦汗|亲亲|坏笑|疑问|握手|抱拳|拳头|勾引|OK|NO|胜利|差劲|强|弱|色|害羞|委屈|可怜|再见|晕|奋斗|鄙视|睡|衰|爱心|心碎|蛋糕|药|菜刀|咖啡|示爱|炸弹|便便|啤酒)\]/g
+/** The names of the emoji pictures, in the order in which they are offered. */
+export const emojiNames = (
+  '微笑 呲牙 偷笑 发呆 抠鼻 流泪 擦汗 亲亲 坏笑 疑问 握手 抱拳 拳头 勾引 OK NO 胜利 差劲 强 弱 色 害羞 委屈 可怜 ' +
+  '再见 晕 奋斗 鄙视 睡 衰 爱心 心碎 蛋糕 药 菜刀 咖啡 啤酒 示爱 炸弹 便便'
+).split(' ')
+
+/** Their codes, such as "[微笑]"; the group is the picture's name. */
+export const emojiCode = new RegExp(`\\[(${emojiNames.join('|')})\\]`, 'g')
 
 /** Puts pictures in the place of codes like "[微笑]". `root` is the address of the static files. The result is HTML. */
 export const GetEmoji = (text: TextLike, root: string) =>

@@ -13,6 +13,7 @@ export interface WorkCirclePost {
   nr?: string
   /** Time, author and the path of the author's photo. */
   fbsj?: string
+  fbrbh?: string
   fbrmc?: string
   fbzstp?: string
   /** Anything but "0": red dots on the photos. */
@@ -35,13 +36,22 @@ export interface WorkCirclePost {
   tpxx?: Attached<{ tplj: string; bigtplj: string }>
   /** Path and name of files. */
   wjxx?: Attached<{ wjlj: string; wjmc: string }>
-  /** The post that this one forwards. */
+  /** The post that this one forwards, and its id; "0" when there is none. */
   zfxx?: { returnModel?: Attached<WorkCirclePost> }
+  zfyyid?: string
   fhxx?: Attached<WorkCircleReply>
+  /** "0": the user doesn't keep it. */
+  sfsc?: string
+  /** How many like it; whether the user does, unless empty; anything but "0": its author hasn't seen all of them. */
+  templikenum?: string
+  tempsflike?: string
+  dianzansfyd?: string
 }
 
 export interface WorkCircleReply {
   id?: string
+  /** Its post. */
+  gzqid?: string
   nr?: string
   /** Time, author and the path of the author's photo. */
   hfsj?: string
@@ -53,22 +63,25 @@ export interface WorkCircleReply {
 export interface PostPiece {
   text?: string
   emoji?: string
-  look?: 'mention' | 'goodNews'
+  look?: PostLook
 }
+
+export type PostLook = 'mention' | 'goodNews'
 
 /**
  * Cuts the text of a post into what is shown in its own way: "[微笑]" is a picture, the first "@[name]" a coloured
- * mention without its brackets, the first "【喜报】" is red. Everything else stays as typed, HTML included.
+ * mention without its brackets, the first "【喜报】" is red, as far as these `looks` are wanted. Everything else stays as
+ * typed, HTML included.
  */
-export function PostMarkup(text: string | undefined) {
+export function PostMarkup(text: string | undefined, looks: readonly PostLook[] = ['mention', 'goodNews']) {
   const pieces: PostPiece[] = []
   const add = (text: string, look?: PostPiece['look']) => {
     const last = pieces.at(-1)
     if (last?.text && last.look === look) last.text += text
     else if (text) pieces.push({ text, look })
   }
-  let mention: 'none' | 'open' | 'over' = 'none'
-  let goodNews = false
+  let mention: 'none' | 'open' | 'over' = looks.includes('mention') ? 'none' : 'over'
+  let goodNews = !looks.includes('goodNews')
 
   const parts = linesOf(text).split(emojiCode)
   parts.forEach((part, place) => {

@@ -1,6 +1,6 @@
 import { subList } from '@/designs/list/subList'
 import { storedAttachment } from '@/designs/media/attachments'
-import { DeleteWjxxFv } from '@/designs/media/storedPictures'
+import { DeleteWjxxFv, usePictureDeletion } from '@/designs/media/storedPictures'
 import { type Detail, useDetail } from '@/designs/page/detail'
 import { useLoginGuard } from '@/designs/page/loginGuard'
 import { moduleRight, recordRight } from '@/designs/page/rightCheck'
@@ -44,6 +44,20 @@ export function useMediaList<Stored, Row>(operation: string, prepareRow: (stored
       list.value = { ...list.value!, rows }
     },
   })
+}
+
+/** Deletes a picture of such a list after a question; the page below shows the same pictures. */
+export function useRemoval<Row extends { id: string }>(
+  list: { replace(row: Row): void },
+  kind: 'picture' | 'floorPlan',
+) {
+  const page = usePage()
+  const deleted = usePictureDeletion()
+  return async (row: Row) => {
+    if (!(await deleted(() => DeleteWjxxFv(kind, row.id)))) return
+    list.replace(row)
+    page.tellBelow({ onloadsx: 5 })
+  }
 }
 
 /** Makes a picture the cover of its object ("1"), or ends that ("0"). */

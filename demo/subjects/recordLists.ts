@@ -144,8 +144,6 @@ export const recordLists: Subject = {
         )
         return page(found, fields, one => ({
           ...listRow(company, one, service.origin),
-          // A match tells nothing of the company's site.
-          wzsjsfxs: undefined,
           ppd: Math.max(0, 95 - found.indexOf(one) * 19),
         }))
       },

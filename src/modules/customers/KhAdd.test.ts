@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { openPage, userGoesBack } from '@/framework/pages'
-import { gone, openApp, page, pass, see, tap, type } from '@/testing/app'
+import { gone, openApp, page, pass, see, tap, type, visibleText } from '@/testing/app'
 import { field } from '../../../demo/formFields'
 
 type Opened = Awaited<ReturnType<typeof openApp>>
@@ -201,9 +201,12 @@ test('fields that no longer fit are named before anything is sent', async () => 
   expect(app.company.customers[0]).toMatchObject({ fj1: '值' })
 })
 
-test('the form shows before its fields have come, and "提交" waits for them', async () => {
+test('the form shows before its fields have come, and nothing is submitted before they are seen', async () => {
   const { demo } = await openForm(demo => demo.interrupt('GetKhxxBcxxszFv', { delay: 300 }))
   await choose('公私客', '公客')
+  await tap('提交')
+  await see('客户名称')
+  expect(visibleText()).not.toContain('请输入客户名称')
   await tap('提交')
   await see('请输入客户名称')
   expect(demo.calls.filter(({ operation }) => operation === 'GetKhxxBcxxszFv')).toHaveLength(1)

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { userGoesBack } from '@/framework/pages'
-import { openApp, opened, page, pass, see, tap, type, visibleText } from '@/testing/app'
+import { gone, openApp, opened, page, pass, see, tap, type, visibleText } from '@/testing/app'
 import { field } from '../../../../demo/formFields'
 
 const folder = '/packageC/pages/Znbd'
@@ -142,9 +142,25 @@ test('without the settings there is nothing to send; a form without fields can b
   await expect.poll(() => page().getAllByText('设置读取失败')).toHaveLength(2)
   expect(asked('AddZnjlFv_V1')).toEqual([])
   await tap('重新加载')
+  await gone('加载中...')
   await tap('提交')
   await see('新增车位(停用)成功')
   expect(company.records[0]!.values).toEqual({})
+})
+
+test('whoever taps 提交 before the fields have come sees them first', async () => {
+  const { asked } = await openForm({
+    prepare(demo) {
+      for (const one of demo.companies[0].recordForms['31']!.fields) one.sfbt = '0'
+      demo.interrupt('GetZnjlLrszFv_V1', { delay: 300 })
+    },
+  })
+  await tap('提交')
+  await see('小区名称')
+  await pass(300)
+  expect(asked('AddZnjlFv_V1')).toEqual([])
+  await tap('提交')
+  await see('新增房源成功')
 })
 
 test('fields that no longer fit are named before anything is sent', async () => {

@@ -113,6 +113,20 @@ test('everything under 更多 is sent as the service reads it, and 重置 return
   expect(reset).toEqual({ ...questions()[0], strPcid: undefined })
 })
 
+test('a condition of the list without values stays as long as its field is empty', async () => {
+  const { next } = await openList({
+    prepare({ companies }) {
+      companies[0].recordForms['31']!.filters.shown = { name: '业主', relation: '不等于', values: [] }
+    },
+  })
+  await see('共30条记录')
+  await tap('更多')
+  expect(await next(() => tap('确定'))).toMatchObject({ strLbmrxstjzd: '业主', strLbmrxstjzdgx: '不等于' })
+  await tap('更多')
+  await type('请输入业主', '李')
+  expect(await next(() => tap('确定'))).toMatchObject({ strLbmrxstjzd: '', strMpdata0: '李' })
+})
+
 test('a return from any page leaves every choice and typed text as it was', async () => {
   const { next } = await openList()
   await see('共28条记录')

@@ -34,11 +34,12 @@ interface ShownCondition {
 export const GetZnjlSearchFv_V2 = (strBdid: string) =>
   serviceCall<never, FilterSets>('GetZnjlSearchFv_V2', { ...loginFields(), strBdid })
 
-/** The names of the form's tags, joined by ",". */
-export const GetZnjlBqSsXxIdFv = (strBdid: string) =>
-  serviceCall<string>('GetZnjlBqSsXxIdFv', { ...loginFields(), strBdid })
-
 const names = (list?: string) => GetStrDataZH(list).split(',').filter(Boolean)
+const optionsOf = (list?: string) => names(list).map((name): Option => ({ label: name, value: name }))
+
+/** The form's tags. */
+export const GetZnjlBqSsXxIdFv = async (strBdid: string) =>
+  optionsOf((await serviceCall<string>('GetZnjlBqSsXxIdFv', { ...loginFields(), strBdid })).value)
 
 /** The sets as the list's filters use them. */
 export function filtersOf(sets: Partial<FilterSets>) {
@@ -68,8 +69,9 @@ export function filtersOf(sets: Partial<FilterSets>) {
     ranges: rows(sets.count2, sets.value2).map(({ zdmc }) => zdmc),
     conditions: rows(sets.count3, sets.value3).map(({ zdmc, csxzmc = '', strLx, xzcs, mrz = '' }): Option => {
       if (strLx === '1') return { label: csxzmc, value: csxzmc, list: csxzmc }
-      const list = names(xzcs).map(name => ({ label: name, value: name }))
-      return { label: zdmc, value: zdmc, list, taken: names(xzcs).includes(mrz) ? `${mrz};` : '' }
+      const list = optionsOf(xzcs)
+      const isOffered = list.some(({ value }) => value === mrz)
+      return { label: zdmc, value: zdmc, list, taken: isOffered ? `${mrz};` : '' }
     }),
     information: names(sets.value4),
     onSite: sets.value5 === 'true',

@@ -54,16 +54,6 @@ export function useListFilters() {
     sets.value = found
   }
 
-  async function loadTags() {
-    const { value = '' } = await GetZnjlBqSsXxIdFv(bdid)
-    tags.push(
-      ...value
-        .split(',')
-        .filter(Boolean)
-        .map(name => ({ label: name, value: name })),
-    )
-  }
-
   const groups = computed(() => {
     const { searched, onSite, information, linked, ranges, conditions, levels } = sets.value!
     const shown: [unknown, FilterGroup | string][] = [
@@ -120,7 +110,7 @@ export function useListFilters() {
       const limited = ranges.filter(({ least, most }) => `${least}${most}`)
       const joined = (texts: unknown[]) => texts.join(';')
       // Whoever has emptied or changed the field of the list's own condition wants other records, too.
-      const own = filled.some(isShown) ? shown : noCondition
+      const own = words.some(isShown) ? shown : noCondition
       Object.assign(filters, own, FieldValuePacking(sent, chunks, '', chunkSize), {
         strSzss: joined(limited.map(({ name }) => name)),
         strMinsz: joined(limited.map(({ least }) => least)),
@@ -160,7 +150,7 @@ export function useListFilters() {
     staff: { departmentApplies: true },
     date: { atOnce: true },
   })
-  loadTags()
+  GetZnjlBqSsXxIdFv(bdid).then(found => tags.push(...found))
 
   return {
     filters,

@@ -52,9 +52,10 @@ test('a match says how well it suits, also when it does not at all, and opens un
   await openApp({
     at: `${folder}/ZnjlZnpp/ZnjlZnpp`,
     query: { mkmc: '新房项目', strPpbdid: 32, strBdid: 31, strJlid: 301, strBdlb: 14 },
+    prepare: ({ companies }) => (companies[0].recordForms['32']!.site = true),
   })
   await see('匹配度:0%')
-  expect(visibleText()).not.toMatch(/跟进|登记/)
+  expect(visibleText()).not.toMatch(/跟进|登记|上架/)
   await tap(/云栖澜庭/)
   expect(opened()).toMatchObject(['ZnjlDetail', { strBdid: '32', strBdmc: '新房项目', sfygj: '1' }])
 })

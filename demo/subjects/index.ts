@@ -8,9 +8,11 @@ import { contacts } from './contacts.ts'
 import { customerDetail } from './customerDetail.ts'
 import { customerForm } from './customerForm.ts'
 import { customers } from './customers.ts'
+import { directory } from './directory.ts'
 import { downloads } from './downloads.ts'
 import { followUps } from './followUps.ts'
 import { followUpTasks } from './followUpTasks.ts'
+import { knowledge } from './knowledge.ts'
 import { mail } from './mail.ts'
 import { media } from './media.ts'
 import { menu } from './menu.ts'
@@ -52,6 +54,8 @@ export const subjects: Subject[] = [
   posts,
   notices,
   mail,
+  knowledge,
+  directory,
   usage,
   places,
   objects,

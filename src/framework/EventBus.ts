@@ -75,11 +75,16 @@ class EventChannel<Events> {
 
 export const EventBus = new EventChannel<BusEvents>()
 
-/** Hears an event as long as the calling component lives. */
-export function useBusEvent<Name extends keyof BusEvents>(name: Name, handler: Handler<BusEvents[Name]>) {
-  EventBus.$on(name, handler)
-  onUnmounted(() => EventBus.$off(name, handler))
-}
-
 /** The framework's own channel, on which employees and roles are picked for a mail. */
 export const pageEvents = new EventChannel<PageEvents>()
+
+const listenerOf =
+  <Events>(channel: EventChannel<Events>) =>
+  <Name extends keyof Events>(name: Name, handler: Handler<Events[Name]>) => {
+    channel.$on(name, handler)
+    onUnmounted(() => channel.$off(name, handler))
+  }
+
+/** Hear an event as long as the calling component lives. */
+export const useBusEvent = listenerOf(EventBus)
+export const usePageEvent = listenerOf(pageEvents)

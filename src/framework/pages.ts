@@ -204,6 +204,11 @@ export class Page<Own extends object> {
     return this.open.query
   }
 
+  /** Where the page is opened, for a view that several pages share. */
+  get path() {
+    return this.open.route.path
+  }
+
   /** Runs each time the page is shown, the first time too. */
   onShow(handler: () => void) {
     this.open.on('show', handler)

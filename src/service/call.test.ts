@@ -1,5 +1,5 @@
-import { expect, test } from 'vitest'
-import { noReply, readReply } from './call'
+import { expect, test, vi } from 'vitest'
+import { htmlCall, noReply, readReply } from './call'
 
 const read = (returnModel: object) => readReply('GetKhxxListFv', JSON.stringify({ returnModel }))
 
@@ -22,3 +22,16 @@ test('numbers arrive as texts and null as nothing, also in the lists of a row', 
 test.each([undefined, '', '<html>', 'null', '[]', '{"returnModel":null}'])('%s is no reply', body =>
   expect(readReply('GetKhxxListFv', body).code).toBe(noReply),
 )
+
+test.each([
+  ['<p>正文</p>', '1000', '<p>正文</p>'],
+  ['', '1000', ''],
+  ['{合同}见附件', '1000', '{合同}见附件'],
+  ['{"data":"","html":"<b>正文</b>"}', '1000', '<b>正文</b>'],
+  ['{"data":[]}', '1000', ''],
+  ['{"returnModel":{"code":"0003","message":"登录信息已失效"}}', '0003', undefined],
+])('an HTML text that comes as %s', async (body, code, value) => {
+  vi.stubGlobal('fetch', async () => new Response(body))
+  const reply = await htmlCall('GetGgtzXqNrFv', {})
+  expect([reply.code, reply.value]).toEqual([code, value])
+})

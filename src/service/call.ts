@@ -56,10 +56,24 @@ export async function plainCall(operation: string, fields: RequestFields) {
   if (answer) log('warn', operation, 'answered with an error')
 }
 
-/** The same for texts that a page shows, such as the HTML of a mail. */
+/** Where an HTML text stands that comes inside an object. */
+const htmlMembers = ['content', 'data', 'html', 'result', 'nr', 'body']
+
+/** The same for HTML that a page shows, such as that of a mail. A refusal is a reply of its own, and no text to show. */
 export async function htmlCall(operation: string, fields: RequestFields): Promise<Reply<string>> {
-  const value = await plainCall(operation, fields)
-  return value === undefined ? nothing : { code: '1000', message: '', value }
+  const body = await plainCall(operation, fields)
+  if (body === undefined) return nothing
+  let value: unknown = body
+  if (/^\s*{/.test(body)) {
+    try {
+      const packed = JSON.parse(body) as Record<string, unknown>
+      if (packed.returnModel) return readReply<string>(operation, body)
+      value = htmlMembers.map(name => packed[name]).find(text => text && typeof text === 'string')
+    } catch {
+      // A text that begins with a brace.
+    }
+  }
+  return { code: '1000', message: '', value: (value ?? '') as string }
 }
 
 /** Sends one operation to the company's service and reads its reply. */

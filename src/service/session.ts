@@ -78,6 +78,9 @@ export const session = {
 /** What nearly every request carries. Operations that spell a field otherwise name their fields themselves. */
 export const loginFields = () => ({ lj: session.conn, strToken: session.token })
 
+/** The same as the operations of mails, notices and knowledge spell it. */
+export const readerFields = () => ({ lj: session.conn, token: session.token })
+
 let latestChange = 0
 
 /**

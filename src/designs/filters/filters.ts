@@ -109,8 +109,8 @@ export interface Search {
   suffix?: string
   /** A kind loads the list. */
   kindApplies?: boolean
-  /** Each keystroke loads the list, so there is no "搜索". */
-  atOnce?: boolean
+  /** Each keystroke loads the list, so there is no "搜索" unless the page wants it all the same. */
+  atOnce?: boolean | 'withButton'
   /** What a second button reads, which empties the keyword and loads the list. */
   clear?: string
   /** An open panel stays open meanwhile. */

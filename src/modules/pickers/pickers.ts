@@ -12,6 +12,9 @@ export interface Named {
 export const GetWycsByCsmc = (strsmc: string) =>
   serviceCall<Named[]>('GetWycsByCsmc', { lj: session.conn, strsmc, token: session.token })
 
+/** The roles that the company has defined. */
+export const GetQXByCsmcFv = () => serviceCall<{ jsmc: string }[]>('GetQXByCsmcFv', { strLj: session.conn })
+
 /** The names of one region level (1 province, 2 city, 3 district, 4 area) within the chosen ones above it. */
 export interface RegionQuestion {
   strLx: string

@@ -1,9 +1,7 @@
 import { plainCall, serviceCall } from '@/service/call'
-import { loginFields, session } from '@/service/session'
+import { loginFields, readerFields, session } from '@/service/session'
 import type { MenuRow } from './ModuleMenuTable'
 
-// Some operations spell the token's field otherwise.
-const reader = () => ({ lj: session.conn, token: session.token })
 const client = () => ({ ...loginFields(), strXcxid: session.xcxBh, strDbid: session.dbid })
 
 /** The state of the login: "1000" and the edition, "&&" and "1" when the login must be renewed; else it has ended. */
@@ -90,7 +88,7 @@ export interface PopUpNews {
 
 /** The news to show now. Without any, and for an ended login, the answer has no fields. */
 export async function GetXwtkFv(): Promise<PopUpNews | undefined> {
-  const text = await plainCall('GetXwtkFv', reader())
+  const text = await plainCall('GetXwtkFv', readerFields())
   if (!text?.includes('@@@@&&&&@@@@')) return
   const [newid, newdjbmmc = '', newdjygxm = '', , newbt = '', , newdjsj = '', newnr = ''] =
     text.split('@@@@&&&&@@@@')
@@ -98,4 +96,4 @@ export async function GetXwtkFv(): Promise<PopUpNews | undefined> {
 }
 
 /** The user has read the news and doesn't want to see it again. */
-export const UpdateXwtkFv = (xwid: string) => plainCall('UpdateXwtkFv', { ...reader(), xwid })
+export const UpdateXwtkFv = (xwid: string) => plainCall('UpdateXwtkFv', { ...readerFields(), xwid })

@@ -195,9 +195,9 @@ test('what changed above is loaded again, and nothing else', async () => {
   await see(/端午节放假三天/)
   await see(/翠苑店全体同事/)
   await tap('本周六带看集合安排')
+  await waitFor(() => expect(stack[0]!.fields.onloadsx).toBe(1))
   company.mails[0]!.bt = '改到周日'
   demo.calls.length = 0
-  stack[0]!.fields.onloadsx = 1
   goBack()
   await see('改到周日')
   expect(demo.calls.map(call => call.operation).toSorted()).toEqual(

@@ -1,39 +1,123 @@
-import { serviceCall } from '@/service/call'
-import { session } from '@/service/session'
+import { hostedFile, movedPicture } from '@/service/addresses'
+import { rowsOf, serviceCall } from '@/service/call'
+import { loginFields, readerFields, session } from '@/service/session'
+import { cut, delHtmlTag, getTime, GetTimeStr } from '@/utils/util'
 
-// These operations spell the token's field otherwise.
-const reader = () => ({ lj: session.conn, token: session.token })
-
-export interface MailRow {
+export interface Mail {
   id: string
   /** Subject, body (HTML) and time of sending. */
-  bt: string
-  nr: string
-  fssj: string
+  bt?: string
+  nr?: string
+  fssj?: string
   /** The sender's name, photo and department. */
-  fsygxm: string
-  fsygtp: string
-  fsbmmc: string
-  /** The recipient's name, department, its number, and employee number. */
-  jsygxm: string
-  jsbmmc: string
-  jsbmbh: string
-  jsrbh: string
+  fsygxm?: string
+  fsygtp?: string
+  fsbmmc?: string
+  /** The recipient's name, photo and department, its number, and employee number. */
+  jsygxm?: string
+  jsygtp?: string
+  jsbmmc?: string
+  jsbmbh?: string
+  jsrbh?: string
   /** 1 = read. */
-  sfyd: string
+  sfyd?: string
 }
 
-/** The latest mails in the user's inbox. */
-export const GetQyxxListFv = () =>
-  serviceCall<MailRow[]>('GetQyxxListFv', {
-    ...reader(),
-    lx: 2,
+/** The mails of an inbox that can be asked for. */
+export const readFilters = [
+  { value: '1', label: '今日未读' },
+  { value: '2', label: '今日已读' },
+  { value: '3', label: '全部未读' },
+  { value: '4', label: '全部已读' },
+  { value: '5', label: '全部信息' },
+]
+
+interface MailFilters {
+  /** One of `readFilters`; it narrows the outbox too. */
+  strGjzlx2: string
+  /** A part of the subject. */
+  gjz: string
+}
+
+/** One page of the user's mails; `lx` 1 the outbox, 2 the inbox. */
+export function GetQyxxListFv(lx: 1 | 2, { strGjzlx2, gjz }: MailFilters, PageNo: number, PageSize = 10) {
+  const day = ['1', '2'].includes(strGjzlx2) ? getTime(1) : ''
+  return serviceCall<Mail[]>('GetQyxxListFv', {
+    ...readerFields(),
+    lx,
     bmbh: session.dlbmbh,
     ygbh: session.dlygbh,
-    kssj: '',
-    jssj: '',
-    yjzt: '',
-    gjz: '',
-    PageNo: 1,
-    PageSize: 4,
+    kssj: day,
+    jssj: day,
+    yjzt: { '1': '0', '2': '1', '3': '0', '4': '1' }[strGjzlx2] ?? '',
+    gjz,
+    PageNo,
+    PageSize,
   })
+}
+
+const mailRow = (mail: Mail) => ({ ...mail, text: delHtmlTag(mail.nr), time: GetTimeStr(mail.fssj, 0, 19) })
+
+/** A mail with its sender, as an inbox shows it. */
+export const receivedRow = (mail: Mail) => ({
+  ...mailRow(mail),
+  subject: cut(mail.bt, 18, 14),
+  photo: hostedFile(movedPicture(mail.fsygtp)),
+  person: mail.fsygxm,
+})
+
+/** A mail with its recipient, as an outbox shows it. */
+export const sentRow = (mail: Mail) => ({
+  ...mailRow(mail),
+  subject: mail.bt,
+  photo: hostedFile(mail.jsygtp),
+  person: mail.jsygxm,
+})
+
+export type MailRow = ReturnType<typeof receivedRow>
+
+/** What the page of a mail is opened with. */
+export const mailQuery = ({ fsbmmc, fsygxm, jsbmmc, jsygxm, jsbmbh, jsrbh, id }: Mail) => ({
+  fsbmmc,
+  fsygxm,
+  jsbmmc,
+  jsygxm,
+  jsbmbh,
+  jsrbh,
+  id,
+})
+
+/** A mail as it is stored, but for its body. */
+export interface MailRecord {
+  ID: string
+  bt: string
+  fssj: string
+  /** Numbers and names of the sender's department and of the sender. */
+  fsbmbh: string
+  fsrbh: string
+  fsbmmc: string
+  fsrmc: string
+  /** The same of the recipient. */
+  jsbmbh: string
+  jsrbh: string
+  jsbmmc: string
+  jsrmc: string
+  /** What it is about: kind ("客源" a customer, "房源" a listing), text and id. */
+  xxbh: string
+  xxbh1: string
+  xxid: string
+  /** Of a reply, the first mail of its thread. */
+  blz1: string
+}
+
+export async function GetQyxxxxByIDFv(strId: string) {
+  const { value, ...reply } = await serviceCall<Partial<MailRecord>[]>('GetQyxxxxByIDFv', {
+    ...readerFields(),
+    strId,
+  })
+  return { ...reply, value: rowsOf({ value })[0] }
+}
+
+/** Marks a mail as read. */
+export const UpdateQyxxSfydFv = (strYjid: string) =>
+  serviceCall('UpdateQyxxSfydFv', { ...loginFields(), strYjid })

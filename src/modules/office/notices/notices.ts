@@ -1,40 +1,58 @@
+import { hostedFile } from '@/service/addresses'
 import { htmlCall, serviceCall } from '@/service/call'
-import { session } from '@/service/session'
+import { readerFields } from '@/service/session'
+import { delHtmlTag, GetTimeStr } from '@/utils/util'
 
-// These operations spell the token's field otherwise.
-const reader = () => ({ lj: session.conn, token: session.token })
-
-export interface NoticeRow {
+export interface Notice {
   id: string
-  /** Title, and time of registration. */
-  bt: string
-  djsj: string
+  /** Title, body (HTML) and time of registration. */
+  bt?: string
+  nr?: string
+  djsj?: string
   /** The author's photo, department and name. */
-  djygtp: string
-  djbmmc: string
-  djygxm: string
-  /** Kind, and whether it is pinned. */
-  lb: string
-  sfzd: string
-  /** Excerpt of the body, which arrives after the row. */
-  nr: string
+  djygtp?: string
+  djbmmc?: string
+  djygxm?: string
+  /** Kind, and "1" for what is pinned. */
+  lb?: string
+  sfzd?: string
 }
 
-/** The latest notices. */
-export const GetGgtzListFv = () =>
-  serviceCall<NoticeRow[]>('GetGgtzListFv', {
-    ...reader(),
-    lb: '',
-    fl: '',
-    gjzlx: '',
-    gjz: '',
-    rqlx: '',
-    kssj: '',
-    jssj: '',
-    bmbh: '',
-    PageNo: 1,
-    PageSize: 2,
-  })
+/** What the notices are asked for by; `gjzlx`: "bt" the keyword stands in the title, "nr" in the body. */
+export const noticeFilters = {
+  lb: '',
+  fl: '',
+  gjzlx: 'bt',
+  gjz: '',
+  rqlx: '',
+  kssj: '',
+  jssj: '',
+  bmbh: '',
+}
 
-/** The body of a notice, as HTML. */
-export const GetXwggXqNr = (strId: string) => htmlCall('GetXwggXqNr', { ...reader(), strLx: 'xwgg', strId })
+/** One page of the notices, pinned ones first. */
+export const GetGgtzListFv = (filters: typeof noticeFilters, PageNo: number, PageSize = 10) =>
+  serviceCall<Notice[]>('GetGgtzListFv', { ...readerFields(), ...filters, PageNo, PageSize })
+
+/** A notice ready to be shown. */
+export const noticeRow = (notice: Notice) => ({
+  ...notice,
+  text: delHtmlTag(notice.nr),
+  djsj: GetTimeStr(notice.djsj, 0, 19),
+  photo: hostedFile(notice.djygtp),
+})
+
+/** What the page of a notice is opened with. */
+export const noticeQuery = ({ id, bt, djbmmc, djygxm, lb, sfzd, djsj }: Notice) => ({
+  strId: id,
+  bt,
+  djbmmc,
+  djygxm,
+  lb,
+  sfzd,
+  djsj,
+})
+
+/** The body of a notice as the home page shows it, as HTML. */
+export const GetXwggXqNr = (strId: string) =>
+  htmlCall('GetXwggXqNr', { ...readerFields(), strLx: 'xwgg', strId })

@@ -1,12 +1,15 @@
 import { usePage } from '@/framework/pages'
 import { copyText } from '@/phone/clipboard'
 
-/** Copies what the user reads of a text with markup, in the lines in which it is shown. */
+/** Copies what the user reads of the `RichText` in an element, in the lines in which it is shown. */
 export function useCopyRead() {
   const page = usePage()
-  return ({ innerText }: HTMLElement) =>
-    copyText(innerText.replaceAll('\u00a0', ' ')).then(
+  return (element: HTMLElement) => {
+    const text = element.querySelector<HTMLElement>('.rich-text')?.innerText
+    if (!text) return
+    copyText(text.replaceAll('\u00a0', ' ')).then(
       () => page.say('内容已复制,赶紧分享吧！', 1500, ''),
       () => page.say('复制失败', 1500, ''),
     )
+  }
 }

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { stack } from '@/framework/pages'
-import { openApp, opened, page, pass, see, tap, type, visibleText } from '@/testing/app'
+import { gone, openApp, opened, page, pass, see, tap, type, visibleText } from '@/testing/app'
 
 const list = '/packageA/pages/Company/AibjList/AibjList'
 const folder = '/packageC/pages/Znbd'
@@ -110,6 +110,7 @@ test('the chat stays where it was when an answer was opened from it, also withou
   })
   expect(stack[0]!.fields.onloadsx).toBe(1)
   await see('网络请求失败，请重试')
-  await tap('重试')
+  await tap('重新加载')
+  await gone('网络请求失败，请重试')
   await see('豆包')
 })

@@ -5,6 +5,7 @@ import { hostedFile } from '@/service/addresses'
 import { type Reply, type RequestFields, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
 import { cleanText, GetStrData, GetTimeStr } from '@/utils/util'
+import { listFilters } from './listFilters'
 
 /** A time at which somebody is to be shown records; it belongs to a customer or to another record. */
 export interface Appointment extends LinkedObject {
@@ -53,22 +54,10 @@ export const GetYkglListByBdlbBdbhFv = ({ strBdlb, strBdbh }: Query, PageNo: num
     PageSize,
   })
 
-/** The filters of the list of all appointments as they stand when it opens. */
-export const appointmentFilters = () => ({
-  /** Kind of date ("yksj" the appointment's time) and range. */
-  strRqlx: '',
-  strKssj: '',
-  strJssj: '',
-  /** Department and number of who made it. */
-  strBmbh: '',
-  strYgbh: '',
-  /** Keyword, and the field that it is looked for in. */
-  strGjz: '',
-  strGjzlx: 'ykfxbt',
-})
+export const appointmentFilters = { ...listFilters, strGjzlx: 'ykfxbt' }
 
 /** One page of the appointments that the user may see. */
-export const GetYkglListFv = (filters: ReturnType<typeof appointmentFilters>, PageNo: number) =>
+export const GetYkglListFv = (filters: typeof appointmentFilters, PageNo: number) =>
   serviceCall<Appointment[]>('GetYkglListFv', { ...loginFields(), ...filters, PageNo, PageSize: 10 })
 
 export const DeleteYkxxById = (strId: string) => serviceCall('DeleteYkxxById', { ...loginFields(), strId })

@@ -6,6 +6,7 @@ import { hostedFile } from '@/service/addresses'
 import { fileHostCall, type RequestFields, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
 import { cleanText, GetTimeStr } from '@/utils/util'
+import { listFilters } from './listFilters'
 
 /** Records that were shown to somebody; it belongs to a customer or to another record. */
 export interface Viewing extends LinkedObject {
@@ -39,22 +40,10 @@ export interface Viewing extends LinkedObject {
 export const GetDkxxByBdlbBdbhFv = ({ strBdlb, strBdbh }: Query, PageNo: number, PageSize = 10) =>
   serviceCall<Viewing[]>('GetDkxxByBdlbBdbhFv', { ...loginFields(), strBdlb, strBdbh, PageNo, PageSize })
 
-/** The filters of the list of all viewings as they stand when it opens. */
-export const viewingFilters = () => ({
-  /** Kind of date ("dksj" the viewing's time) and range. */
-  strRqlx: '',
-  strKssj: '',
-  strJssj: '',
-  /** Department and number of who led it. */
-  strBmbh: '',
-  strYgbh: '',
-  /** Keyword, and the field that it is looked for in. */
-  strGjz: '',
-  strGjzlx: 'dkpj',
-})
+export const viewingFilters = { ...listFilters, strGjzlx: 'dkpj' }
 
 /** One page of the viewings that the user may see. */
-export const GetDkxxListFv = (filters: ReturnType<typeof viewingFilters>, PageNo: number) =>
+export const GetDkxxListFv = (filters: typeof viewingFilters, PageNo: number) =>
   serviceCall<Viewing[]>('GetDkxxListFv', { ...loginFields(), ...filters, PageNo, PageSize: 10 })
 
 const shownRecords = (operation: string, named: string[]) => (query: Query, PageNo: number) =>

@@ -9,8 +9,9 @@ export interface VisitDraft {
   place: string
   actual: Moment
   remark: string
-  visited: '0' | '1'
-  audited: '0' | '1'
+  /** "1" or "0". */
+  visited: string
+  audited: string
   pictures: (StoredPicture & { id: string })[]
 }
 

@@ -8,6 +8,7 @@ import { hostedFile } from '@/service/addresses'
 import { fileHostCall, type RequestFields, rowsOf, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
 import { cleanText, GetTimeStr } from '@/utils/util'
+import { listFilters } from './listFilters'
 
 /** A meeting with a client, planned and then held; it belongs to a customer or to a record. */
 export interface Visit extends LinkedObject {
@@ -45,27 +46,19 @@ export const GetMfxxByBdlbBdbhFv = ({ strBdlb, strBdbh, strBdid }: Query, PageNo
     PageSize,
   })
 
-/** The filters of the list of all visits as they stand when it opens. */
-export const visitFilters = () => ({
-  /** Kind of date ("yjdfsj" the planned, "sjdfsj" the actual time) and range. */
-  strRqlx: '',
-  strKssj: '',
-  strJssj: '',
-  /** Which of a visit's people ("djr" who entered, "shr" who audited it), their department and number. */
-  strBmlx: 'djr',
-  strBmbh: '',
-  strYgbh: '',
-  /** Keyword, and the field that it is looked for in. */
-  strGjz: '',
+export const visitFilters = {
+  ...listFilters,
   strGjzlx: 'dfdd',
+  /** Which of a visit's people: "djr" who entered, "shr" who audited it. */
+  strBmlx: 'djr',
   /** "1" visited, "0" not; "1" audited, "0" not; category of the object. */
   strSfdf: '',
   strSfsh: '',
   strBdlb: '',
-})
+}
 
 /** One page of the visits that the user may see. */
-export const GetMfxxListFv = (filters: ReturnType<typeof visitFilters>, PageNo: number) =>
+export const GetMfxxListFv = (filters: typeof visitFilters, PageNo: number) =>
   serviceCall<Visit[]>('GetMfxxListFv', { ...loginFields(), ...filters, PageNo, PageSize: 10 })
 
 /** The kinds of object that visits belong to. */

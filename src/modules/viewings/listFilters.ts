@@ -1,7 +1,20 @@
 import { all, type Option } from '@/designs/company/valueLists'
 import type { DateTab, StaffTab } from '@/designs/filters/filters'
 
-/* The tabs that the lists of all appointments, viewings and visits have in common. */
+/* What the lists of all appointments, viewings and visits have in common. */
+
+/** The filters as they stand when the list opens. */
+export const listFilters = {
+  /** Kind of date and range. */
+  strRqlx: '',
+  strKssj: '',
+  strJssj: '',
+  /** Department and number of the person in question. */
+  strBmbh: '',
+  strYgbh: '',
+  /** Keyword; `strGjzlx` is the field that it is looked for in. */
+  strGjz: '',
+}
 
 export const staffTab = (label: string, kinds?: Option[]): StaffTab => ({
   panel: 'staff',

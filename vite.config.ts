@@ -17,6 +17,7 @@ export default defineConfig(({ mode }) => {
       demo && demoCompany(),
       reloadForScripts,
       compileEarly,
+      styleInPage(),
     ],
     define: { __DEMO__: demo },
     resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
@@ -30,7 +31,11 @@ export default defineConfig(({ mode }) => {
         output: {
           codeSplitting: {
             groups: [
-              { name: 'start', tags: ['$initial'], priority: 1 },
+              { name: 'start', tags: ['$initial'], priority: 3 },
+              // A group takes along what its pages import. What the first pages need stands apart: it doesn't grow
+              // with the pages to come.
+              { name: 'list', test: /[\\/]KhxxList\.vue$/, priority: 2 },
+              { name: 'home', test: /[\\/]shell[\\/]index\.vue$/, priority: 1 },
               // What a dozen pages share comes in one file, not in as many small ones.
               { name: 'common', test: /[\\/]src[\\/]/, minShareCount: 12 },
             ],
@@ -91,4 +96,28 @@ const compileEarly: Plugin = {
         if (file.type === 'chunk' && file.isEntry) file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
     },
   },
+}
+
+/** The first page needs its style at once: it travels inside the page instead of being asked for by it. */
+function styleInPage(): Plugin {
+  const styles: string[] = []
+  return {
+    name: 'style-in-page',
+    apply: 'build',
+    generateBundle: {
+      order: 'pre',
+      handler(_, bundle) {
+        for (const chunk of Object.values(bundle)) {
+          if (chunk.type !== 'chunk' || !chunk.isEntry) continue
+          for (const file of chunk.viteMetadata!.importedCss) {
+            const style = bundle[file]
+            if (style?.type === 'asset') styles.push(String(style.source))
+            delete bundle[file]
+          }
+          chunk.viteMetadata!.importedCss.clear()
+        }
+      },
+    },
+    transformIndexHtml: () => [{ tag: 'style', children: styles.join(''), injectTo: 'head' }],
+  }
 }

@@ -7,13 +7,14 @@ import { build } from 'vite'
 import { findBrowser } from '../scripts/findBrowser.mjs'
 import { coldStart } from './coldStart.mjs'
 import { serveBuild } from './serve.mjs'
+import { codeSizes } from './size.mjs'
 import { longScroll, signIn, taps } from './use.mjs'
 
 const runs = Number(process.argv[2] ?? 9)
 
 const outDir = mkdtempSync(join(tmpdir(), 'lilan-'))
 const options = { mode: 'demo', logLevel: 'warn' }
-await build({ ...options, build: { outDir, emptyOutDir: true } })
+const app = await build({ ...options, build: { outDir, emptyOutDir: true } })
 const input = join(import.meta.dirname, 'list.html')
 await build({ ...options, build: { outDir, emptyOutDir: false, rolldownOptions: { input } } })
 const host = await serveBuild(outDir)
@@ -27,6 +28,16 @@ const median = values => values.sort((a, b) => a - b)[values.length >> 1]
 const kept = (value, budget) => (value <= budget ? 'kept' : 'OVER')
 
 try {
+  const { start, home, list, pages: others } = codeSizes(app)
+  console.log('\nCode that has to arrive, however many pages there are:\n')
+  row('for', 'kB', 'budget', '')
+  row('---', '---', '---', '---')
+  const codeRow = (name, kB, budget) => row(name, kB.toFixed(1), budget, kept(kB, budget))
+  codeRow('the login page', start, 40)
+  codeRow('home after it', home, 27)
+  codeRow('the customer list after it', list, 12)
+  codeRow(`the largest further page, ${others[0].name}, beside what pages share`, others[0].kB, 15)
+
   const [company] = host.demo.companies
   const [employee] = company.employees
   /** Gives the signed-in employee so many customers; more would only keep the demo company busy. */
@@ -42,13 +53,13 @@ try {
       name: 'login page',
       limit: { path: '/limit/login.html', selector: '.enter' },
       ours: { path: '/', selector: 'form .button' },
-      budget: { usable: 2, work: 2, kilobytes: 70, css: 8 },
+      budget: { usable: 1.6, work: 1.7, kilobytes: 50 },
     },
     {
       name: 'list, 10 rows',
       limit: { path: '/limit/list.html', selector: 'li:nth-child(10)' },
       ours: { path: '/bench/list.html', selector: '.khxx:last-child' },
-      budget: { usable: 1.5, work: 1.7, kilobytes: 65, css: 8 },
+      budget: { usable: 1.5, work: 1.7, kilobytes: 60 },
     },
     {
       name: 'list, scrolled to row 200',
@@ -82,34 +93,30 @@ try {
         ...[`×${budget[measure].toFixed(1)}`, kept(ratio, budget[measure])],
       )
     }
-    for (const [measure, label] of Object.entries({ kilobytes: 'transferred, kB', css: 'of it CSS, kB' })) {
-      if (!budget[measure]) continue
-      const value = of('ours', measure)
-      row(
-        ...[name, label, of('limit', measure).toFixed(1), value.toFixed(1)],
-        ...[budget[measure], kept(value, budget[measure])],
-      )
+    if (budget.kilobytes) {
+      const [least, value] = [of('limit', 'kilobytes'), of('ours', 'kilobytes')]
+      const [limit, verdict] = [budget.kilobytes, kept(value, budget.kilobytes)]
+      row(name, 'transferred, kB', least.toFixed(1), value.toFixed(1), limit, verdict)
     }
   }
 
   console.log(`\nUsed on a slow phone, the pages' code being there (medians of ${runs}):\n`)
-  row('from', 'opening a page, ms', 'going back, ms', 'budget', '')
-  row('---', '---', '---', '---', '---')
+  row('from', 'to', 'there, ms', 'back, ms', 'budget', '')
+  row('---', '---', '---', '---', '---', '---')
   haveCustomers(1000)
+  const customers = { from: 'customer list', at: '/pages/Khxx/KhxxList/KhxxList', tap: '.khxx' }
   const steps = [
-    { name: 'home', at: '#/pages/index/index', target: 'text="客户"' },
-    { name: 'customer list, 10 rows', at: '', target: '.khxx' },
-    { name: 'customer list, 1000 rows', at: '', target: '.khxx', rows: 1000 },
+    { from: 'home', at: '/pages/index/index', tap: 'text="客户"', to: 'customer list' },
+    { ...customers, to: 'a customer' },
+    { ...customers, to: "a customer's fields", shows: '.field-grid' },
+    { ...customers, tap: '.add-button', to: 'the form for a new one', shows: '.form-field' },
+    { ...customers, from: 'customer list, 1000 rows', to: 'a customer', rows: 1000 },
   ]
-  for (const step of steps) {
-    const times = await taps(browser, {
-      ...step,
-      url: `${host.address}/bench/list.html${step.at}`,
-      storageState,
-      runs,
-    })
-    const [opened, back] = [median(times.opened), median(times.back)]
-    row(step.name, Math.round(opened), Math.round(back), 100, kept(Math.max(opened, back), 100))
+  for (const { from, to, at, ...step } of steps) {
+    const url = `${host.address}/bench/list.html#${at}`
+    const times = await taps(browser, { ...step, url, storageState, runs })
+    const [there, back] = [median(times.there), median(times.back)]
+    row(from, to, Math.round(there), Math.round(back), 100, kept(Math.max(there, back), 100))
   }
 
   const { frames, slow, slowest } = await longScroll(browser, {

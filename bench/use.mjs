@@ -34,8 +34,11 @@ async function slowDown(context, page) {
   return cdp
 }
 
-/** How long it takes from a tap until the next page stands on the screen, and from the bar's arrow until the former does. */
-export async function taps(browser, { target, runs, ...at }) {
+/**
+ * How long it takes from a tap until the next page stands on the screen, or what it `shows`, and from the bar's arrow
+ * until the former page does.
+ */
+export async function taps(browser, { tap: target, shows = ':not(.late)', runs, ...at }) {
   const { context, page } = await open(browser, at)
   const first = page.locator(target).first()
   await first.waitFor()
@@ -43,36 +46,36 @@ export async function taps(browser, { target, runs, ...at }) {
   await slowDown(context, page)
 
   /** Taps, and waits in the page itself until so many pages are open and the last one is drawn. */
-  const tap = (locator, depth) =>
+  const tap = (locator, depth, shows = ':not(.late)') =>
     locator.evaluate(
-      (element, depth) =>
+      (element, [depth, shows]) =>
         new Promise(resolve => {
           const start = performance.now()
           const look = () => {
             const pages = document.querySelectorAll('.page')
-            const there = pages.length === depth && pages[depth - 1].querySelector('.content > :not(.late)')
+            const there = pages.length === depth && pages[depth - 1].querySelector(`.content ${shows}`)
             if (there) setTimeout(() => resolve(performance.now() - start))
             else requestAnimationFrame(look)
           }
           element.click()
           requestAnimationFrame(look)
         }),
-      depth,
+      [depth, shows],
     )
 
-  const opened = []
+  const there = []
   const back = []
   for (let run = 0; run <= runs; run++) {
-    const times = [await tap(first, 2)]
+    const times = [await tap(first, 2, shows)]
     await sleep(700)
     times.push(await tap(page.locator('.bar-back').last(), 1))
     await sleep(300)
     if (!run) continue // the first time fetches the page's code
-    opened.push(times[0])
+    there.push(times[0])
     back.push(times[1])
   }
   await context.close()
-  return { opened, back }
+  return { there, back }
 }
 
 /** Scrolls back through a long list and counts the frames that the processor held up. */

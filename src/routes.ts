@@ -1,20 +1,4 @@
-import type { Component } from 'vue'
-
-/** A page that the app can open, with the bar that it has until it changes it itself. */
-export interface Route {
-  /** Address of the page, without the leading slash: 'pages/Khxx/KhxxList/KhxxList'. */
-  path: string
-  title: string
-  bar: string
-  /** White text on the bar. */
-  white?: true
-  /** The bar has no arrow back. */
-  noWayBack?: true
-  /** A menu button at the right end of the bar. */
-  menuButton?: true
-  /** Absent: the page isn't built yet. */
-  view?: () => Promise<{ default: Component }>
-}
+import { addPages, type Route } from './framework/views'
 
 /** The pages of one folder. What a page leaves out is the folder's bar colour and the app's name as title. */
 const folder = (
@@ -27,10 +11,9 @@ const folder = (
     return [route.path, route]
   })
 
-/** Every page once, by path. Who builds a page adds its `view` here. */
-export const routes: ReadonlyMap<string, Route> = new Map([
+/** Every page once, by path; the first one stands in firstPage.ts. Who builds a page adds its `view` here. */
+export const routes = addPages([
   ...folder('pages', '#fff', {
-    login: { title: '登录', view: () => import('./modules/shell/login.vue') },
     index: { title: '首页', bar: '#0071F6', white: true, view: () => import('./modules/shell/index.vue') },
     fxpage: { title: '', view: () => import('./modules/shell/fxpage.vue') },
     stafflist: { title: '选择员工', view: () => import('./modules/pickers/stafflist.vue') },

@@ -1,4 +1,5 @@
 import { nextTick } from 'vue'
+import { firstPicture } from './firstPicture'
 
 /**
  * Keeps the browser's history as long as the app's way back, so that the browser's back button takes the same steps.
@@ -7,7 +8,7 @@ import { nextTick } from 'vue'
 export function mirrorInHistory(userGoesBack: () => boolean) {
   let wanted = 0
   let actual = 0
-  let travelling = false
+  let travelling = true
   let arrival: ReturnType<typeof setTimeout>
 
   function align() {
@@ -25,13 +26,19 @@ export function mirrorInHistory(userGoesBack: () => boolean) {
     }
   }
 
-  history.replaceState(0, '')
-  addEventListener('popstate', event => {
-    const byUser = !travelling && Number(event.state) < wanted
-    actual = Number(event.state)
+  function arrived({ state }: PopStateEvent) {
+    const byUser = !travelling && Number(state) < wanted
+    actual = Number(state)
     travelling = false
     clearTimeout(arrival)
     if (byUser) userGoesBack()
+    align()
+  }
+
+  firstPicture.then(() => {
+    history.replaceState(0, '')
+    addEventListener('popstate', arrived)
+    travelling = false
     align()
   })
 

@@ -10,9 +10,9 @@ import {
   shallowReactive,
   watch,
 } from 'vue'
-import { type Route, routes } from '@/routes'
 import { log } from '@/utils/log'
 import { mirrorInHistory } from './history'
+import { type Route, routeAt } from './views'
 
 export type Query = Readonly<Record<string, string | undefined>>
 type Fields = Record<string, unknown>
@@ -109,7 +109,7 @@ function readQuery(text = '') {
 
 function pageAt(address: string, query: Record<string, unknown>) {
   const [path = '', ownQuery] = address.replace(/^\//, '').split(/\?(.*)/s)
-  const route = routes.get(path)
+  const route = routeAt(path)
   if (!route) {
     log('error', `There is no page ${path}`)
     return

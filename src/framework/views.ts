@@ -1,5 +1,34 @@
 import type { Component } from 'vue'
-import { type Route, routes } from '@/routes'
+import { firstPage } from '@/firstPage'
+
+/** A page that the app can open, with the bar that it has until it changes it itself. */
+export interface Route {
+  /** Address of the page, without the leading slash: 'pages/Khxx/KhxxList/KhxxList'. */
+  path: string
+  title: string
+  bar: string
+  /** White text on the bar. */
+  white?: true
+  /** The bar has no arrow back. */
+  noWayBack?: true
+  /** A menu button at the right end of the bar. */
+  menuButton?: true
+  /** Absent: the page isn't built yet. */
+  view?: () => Promise<{ default: Component }>
+}
+
+const known = new Map([[firstPage.path, firstPage]])
+
+/** The page at a path, without the leading slash. */
+export const routeAt = (path: string) => known.get(path)
+
+export function addPages(pages: [path: string, route: Route][]): ReadonlyMap<string, Route> {
+  for (const [path, route] of pages) known.set(path, route)
+  return known
+}
+
+/** Until this has ended well, only the first page can be opened. The others would hold it up. */
+export const allPages = () => import('@/routes')
 
 const loaded = new Map<Route, Component>()
 
@@ -18,8 +47,9 @@ export function loadView(route: Route): Component | Promise<Component> {
 export function fetchAhead(...paths: string[]) {
   const whenIdle = window.requestIdleCallback ?? setTimeout
   whenIdle(async () => {
+    await allPages().catch(() => {})
     for (const path of paths) {
-      const route = routes.get(path.replace(/^\//, ''))
+      const route = routeAt(path.replace(/^\//, ''))
       // Offline, the page itself will say so when it is opened.
       if (route?.view) await Promise.resolve(loadView(route)).catch(() => {})
     }

@@ -2,9 +2,8 @@ import { cleanup, fireEvent, render, waitFor, within } from '@testing-library/vu
 import { afterEach, vi } from 'vitest'
 import App from '@/App.vue'
 import { openPage, stack } from '@/framework/pages'
-import { loadView } from '@/framework/views'
+import { allPages, loadView, routeAt } from '@/framework/views'
 import { keepCredentials } from '@/phone/credentials'
-import { routes } from '@/routes'
 import { Login_MiniProgrameAppFv } from '@/service/login'
 import { settings } from '@/settings'
 import { openDemo } from '../../demo'
@@ -53,9 +52,10 @@ export async function openApp({
   }
   prepare?.(demo)
   // The code comes first, so that tests wait for the page alone.
+  await allPages()
   const below = [above].flat()
   for (const address of [...below, at]) {
-    const route = routes.get(address.slice(1).split('?')[0]!)
+    const route = routeAt(address.slice(1).split('?')[0]!)
     if (route?.view) await loadView(route)
   }
   stack.splice(0)

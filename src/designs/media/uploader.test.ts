@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { defineComponent, h } from 'vue'
-import { type Route, routes } from '@/routes'
+import type { Route } from '@/framework/views'
+import { routes } from '@/routes'
 import { AddImageForAndroidFv } from '@/service/upload'
 import { choose, openApp, page, see, tap } from '@/testing/app'
 import { useUploads } from './uploader'

@@ -5,9 +5,10 @@ import { type FormRow, rowArrays, type RowOpener } from '@/designs/configured-fo
 import { usePickerEvents } from '@/designs/configured-form/pickerEvents'
 import { pageEvents } from '@/framework/EventBus'
 import { openPage, stack } from '@/framework/pages'
+import type { Route } from '@/framework/views'
 import { globalData } from '@/globalData'
 import { storage } from '@/phone/storage'
-import { type Route, routes } from '@/routes'
+import { routes } from '@/routes'
 import { gone, openApp, page, see, tap, type } from '@/testing/app'
 
 const opener: Route = {

@@ -276,9 +276,9 @@ export const routes = addPages([
   ...folder('packageD/pages/Qtxx', '#fff', {
     myInfo: { title: '个人信息', bar: '#F7FAF9', view: () => import('./modules/shell/myInfo.vue') },
     xgmm: { title: '修改密码', view: () => import('./modules/shell/xgmm.vue') },
-    WlListNb: { title: '微聊' },
-    WlListNbXq: { title: '微聊信息' },
-    WlListNbXq_Db: { title: '豆包' },
+    WlListNb: { title: '微聊', view: () => import('./modules/office/chat/WlListNb.vue') },
+    WlListNbXq: { title: '微聊信息', view: () => import('./modules/office/chat/WlListNbXq.vue') },
+    WlListNbXq_Db: { title: '豆包', view: () => import('./modules/office/chat/WlListNbXq_Db.vue') },
   }),
   ...folder('packageD/pages/Qdxx', '#F7FAF9', {
     Sign: { title: '签到', bar: '#fff' },

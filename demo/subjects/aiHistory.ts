@@ -2,6 +2,7 @@ import type { Company, Subject } from '../company.ts'
 import { at } from '../dates.ts'
 import { turn } from '../formFields.ts'
 import { operations, page } from '../operations.ts'
+import { departmentName, type Employee } from './staff.ts'
 import { picture } from './uploads.ts'
 
 /** A question to the AI assistant about an object, and its answer. */
@@ -17,7 +18,9 @@ export interface AiAnswer {
   /** The model, and the conversation's name. */
   mxmc: string | null
   aisjmc: string
-  /** The answer, as HTML. */
+  /** Who asked (employee id) and what, where the app's own assistant answered; and the answer, as HTML. */
+  cjrbh?: string
+  srsj?: string
   nr: string
 }
 
@@ -44,7 +47,16 @@ const people = [
 
 function seedAnswers(company: Company): AiAnswer[] {
   const record = company.records[0]!
-  return Array.from({ length: 13 }, (_, i) => {
+  const user = company.employees[0]!
+  const asked = Array.from({ length: 12 }, (_, i) => {
+    const srsj = turn(['首付不够怎么办', '怎样介绍学区房 <b>优势</b>', '看房后如何回访客户'], i)
+    return answerTo(company, user, {
+      srsj,
+      nr: i % 3 ? body : '<p>可以先了解公积金贷款。</p>',
+      cjsj: at(-i - 1, '09:40'),
+    })
+  })
+  const ofRecord = Array.from({ length: 13 }, (_, i) => {
     const [cjrmc, cjbmmc, cjrzst] = turn([...people], i)
     return {
       id: company.newId(),
@@ -59,7 +71,26 @@ function seedAnswers(company: Company): AiAnswer[] {
       nr: body,
     }
   })
+  return [...asked, ...ofRecord]
 }
+
+/** A question of an employee to the app's own assistant, about nothing in particular unless `more` says so. */
+export const answerTo = (
+  company: Company,
+  user: Employee,
+  more: Partial<AiAnswer> & { srsj: string; nr: string; cjsj: string },
+): AiAnswer => ({
+  id: company.newId(),
+  bdlb: '',
+  bdbh: '',
+  cjrbh: user.id,
+  cjrmc: user.ygxm,
+  cjbmmc: departmentName(company, user.bmbh),
+  cjrzst: user.zstp,
+  mxmc: 'doubao',
+  aisjmc: more.srsj.slice(0, 20),
+  ...more,
+})
 
 export const aiHistory: Subject = {
   tables: { aiAnswers: seedAnswers },

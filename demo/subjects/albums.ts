@@ -69,6 +69,9 @@ function seedPictures(company: Company): ObjectPicture[] {
       album('14', id, [7, 0, 1, 4][i % 4]!, djrbh, djsj),
     ),
     ...company.customers.slice(0, 3).flatMap(one => album('6', one.id, 3, one.djrbh, one.djsj)),
+    ...company.chatMessages
+      .filter(({ wlnr }) => wlnr === '分享图片')
+      .flatMap(one => album('27', one.id, 4, one.fromygbh, one.createTime)),
   ]
 }
 

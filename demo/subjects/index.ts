@@ -3,7 +3,9 @@ import { aiHistory } from './aiHistory.ts'
 import { aiNotes } from './aiNotes.ts'
 import { albums } from './albums.ts'
 import { appointments } from './appointments.ts'
+import { assistant } from './assistant.ts'
 import { calls } from './calls.ts'
+import { chats } from './chats.ts'
 import { contacts } from './contacts.ts'
 import { customerDetail } from './customerDetail.ts'
 import { customerForm } from './customerForm.ts'
@@ -87,4 +89,6 @@ export const subjects: Subject[] = [
   postChanges,
   aiNotes,
   aiHistory,
+  chats,
+  assistant,
 ]

@@ -1,6 +1,7 @@
 import { userGoesBack } from './framework/pages'
 import { globalData } from './globalData'
 import { deviceInfo } from './phone/device'
+import { showKeyboardBar } from './phone/keyboard'
 import { native } from './phone/platform'
 import { storage } from './phone/storage'
 import { log } from './utils/log'
@@ -9,6 +10,7 @@ import { log } from './utils/log'
 export async function launched() {
   storage.set('logs', [Date.now(), ...(storage.get<number[]>('logs') ?? [])])
   if (native) listenToBackKey()
+  showKeyboardBar(true)
   // Its code must be here before a new version takes the place of the old files.
   setTimeout(
     () =>

@@ -1,6 +1,7 @@
 import { computed, reactive, type Ref, ref, shallowReactive } from 'vue'
 import { usePage } from '@/framework/pages'
 import { noReply, outcomeText, type Reply, rowsOf } from '@/service/call'
+import { textOf } from '@/utils/util'
 
 const pageSize = 10
 
@@ -9,7 +10,10 @@ const mark = 'new'
 export const isNew = ({ id }: { id: string }) => id.startsWith(mark)
 
 interface Options<Row> {
-  /** Where the page knows what the user has written by more than its id. */
+  ask(pageNo: number): Promise<Reply<Row[]>>
+  /** When it was written; what was written later compares as greater. */
+  timeOf(row: Row): string | undefined
+  /** Where what the user has written is known by more than its id. */
   isSame?(a: Row, b: Row): boolean
 }
 
@@ -18,10 +22,11 @@ interface Options<Row> {
  * soon as the user has sent them. The service counts its pages from the newest message, so they shift with each new
  * one; `ask` gives back one of them, the newest message first. A message is known by its id and never shown twice.
  */
-export function useConversation<Row extends { id: string }>(
-  ask: (pageNo: number) => Promise<Reply<Row[]>>,
-  { isSame = (a, b) => a.id === b.id }: Options<Row> = {},
-) {
+export function useConversation<Row extends { id: string }>({
+  ask,
+  timeOf,
+  isSame = (a, b) => a.id === b.id,
+}: Options<Row>) {
   const page = usePage()
   /** What the service has, without gaps and the oldest first. */
   const stored = ref([]) as Ref<Row[]>
@@ -29,6 +34,10 @@ export function useConversation<Row extends { id: string }>(
   let latest = 0
   let beginnings = 0
 
+  const isOlder = (row: Row) => {
+    const [first] = stored.value
+    return !first || (!has(stored.value, row) && textOf(timeOf(row)) <= textOf(timeOf(first)))
+  }
   const has = (rows: Row[], row: Row) => rows.some(one => isSame(one, row))
   const shown = computed(() => [...stored.value, ...added.value.filter(one => !has(stored.value, one))])
 
@@ -80,14 +89,14 @@ export function useConversation<Row extends { id: string }>(
       const beginning = beginnings
       Object.assign(conversation, { loadingOlder: true, olderFailed: false })
       let older: Row[] = []
-      // Pages may hold nothing but what is known by now.
+      // After many new messages a page may hold nothing but these and what is known.
       for (let pageNo = Math.floor(stored.value.length / pageSize) + 1; !older.length; pageNo++) {
         const reply = await ask(pageNo)
         conversation.olderFailed = reply.code === noReply
         const rows = reply.code === '1000' ? rowsOf(reply) : []
         if (beginning !== beginnings || conversation.olderFailed) break
         conversation.hasOlder = rows.length === pageSize
-        older = rows.filter(one => !has(stored.value, one)).reverse()
+        older = rows.filter(isOlder).reverse()
         if (!conversation.hasOlder) break
       }
       if (beginning === beginnings) stored.value = [...older, ...stored.value]

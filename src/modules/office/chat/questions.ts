@@ -25,10 +25,11 @@ export function useQuestions(
   draft: Ref<string>,
 ) {
   const page = usePage()
-  const conversation = useConversation(
-    pageNo => GetDbWebChatListNbXqFv(about.strBdlb, about.strBdbh, pageNo),
-    { isSame },
-  )
+  const conversation = useConversation({
+    ask: pageNo => GetDbWebChatListNbXqFv(about.strBdlb, about.strBdbh, pageNo),
+    timeOf,
+    isSame,
+  })
   /** The times of all questions that were asked here, and of those that wait for their answer. */
   const asked = new Set<string>()
   const waiting = reactive(new Set<string>())

@@ -1,0 +1,181 @@
+import { fireEvent } from '@testing-library/vue'
+import { expect, test } from 'vitest'
+import { choose, gone, openApp, opened, page, pass, see, tap, type } from '@/testing/app'
+
+const list = '/packageD/pages/Qtxx/WlListNb/WlListNb'
+const at = '/packageD/pages/Qtxx/WlListNbXq/WlListNbXq'
+/** 王敏 writes to 李建华, whose chat is the longest. */
+const query = { strFyid: '0', strToygbh: '102', strFromygbh: '101', SourcePage: 'gzq' }
+
+const send = async (text: string) => {
+  await type('消息', text)
+  await tap('发送')
+}
+const count = (text: string) => page().queryAllByText(text).length
+const draft = () => page().getByLabelText<HTMLTextAreaElement>('消息').value
+const pullDown = async () => {
+  const area = document.querySelector('.page:last-of-type .conversation-area')!
+  area.scrollTop = -1
+  await fireEvent.scroll(area)
+}
+
+test('an opened chat is no longer marked as unread, and what is written there tops the list', async () => {
+  await openApp({ at: list })
+  const rows = () => page().getAllByRole('button', { name: /\d/ })
+  await see('李建华')
+  expect(page().getByLabelText('2条未读').textContent!.trim()).toBe('2')
+  await tap('周婷')
+  await send('钥匙在店里')
+  await see('未读')
+  await tap('返回')
+  await expect.poll(() => rows()[0]!.textContent).toMatch(/周婷.*钥匙在店里/)
+
+  await tap('李建华')
+  expect(opened()).toEqual(['WlListNbXq', { ...query, SourcePage: 'wlxxlist' }])
+  await see('13800000002')
+  await tap('返回')
+  expect(page().queryByLabelText('2条未读')).toBeNull()
+})
+
+test('texts sent in a hurry stand there once and in their order', async () => {
+  const { company, demo } = await openApp({ at, query })
+  await see('附件上传失败')
+  demo.interrupt('AddWebChatNbFv', { delay: 800 })
+  await send('第一')
+  await send('第二')
+  await see('第二')
+  await expect.poll(() => company.chatMessages.slice(-2).map(({ wlnr }) => wlnr)).toEqual(['第一', '第二'])
+  await gone('发送中')
+  expect([count('第一'), count('第二')]).toEqual([1, 1])
+})
+
+test.each([
+  ['refused', { refuse: { code: '0001', message: '内容不合规' } }, '内容不合规'],
+  ['lost on its way', { drop: true }, '网络请求失败，请重试'],
+] as const)('a text that was %s is there to be sent again', async (_, how, reason) => {
+  const { company, demo } = await openApp({ at, query })
+  await see('附件上传失败')
+  demo.interrupt('AddWebChatNbFv', how)
+  await send('明天见')
+  await see(reason)
+  expect([draft(), count('发送中')]).toEqual(['明天见', 0])
+  await tap('发送')
+  await see('未读')
+  expect(company.chatMessages.filter(({ wlnr }) => wlnr === '明天见')).toHaveLength(1)
+})
+
+test('a text that arrived without an answer is not sent again', async () => {
+  const { company, demo } = await openApp({ at, query })
+  await see('附件上传失败')
+  const sent = () => company.chatMessages.filter(({ wlnr }) => wlnr === '明天见').length
+  demo.interrupt('AddWebChatNbFv', { loseAnswer: true })
+  await send('明天见')
+  await see('未读')
+  expect([draft(), sent()]).toEqual(['', 1])
+
+  // Nor when the connection stays away until its sender tries again.
+  demo.interrupt('AddWebChatNbFv', { loseAnswer: true })
+  demo.interrupt('GetWebChatListNbXqFv', { drop: true })
+  await send('明天见')
+  await expect.poll(draft).toBe('明天见')
+  await tap('发送')
+  await gone('发送中')
+  expect([draft(), sent(), count('明天见')]).toEqual(['', 2, 2])
+})
+
+test('the keyboard sends, but not while it ends a word', async () => {
+  await openApp({ at, query })
+  await type('消息', '好的')
+  const field = page().getByLabelText('消息')
+  const enter = (inputType: string) =>
+    fireEvent(field, new InputEvent('beforeinput', { inputType, cancelable: true, bubbles: true }))
+  await enter('insertCompositionText')
+  expect(draft()).toBe('好的')
+  await enter('insertLineBreak')
+  await expect.poll(draft).toBe('')
+  await see('好的')
+})
+
+test('older messages come without gaps and repetitions while others write', async () => {
+  const { company } = await openApp({ at, query })
+  await see('附件上传失败')
+  const all = company.chatMessages.filter(one => [one.fromygbh, one.toygbh].sort().join() === '101,102')
+  const template = all.at(-1)!
+  const shown = () => document.querySelectorAll('.page:last-of-type .conversation-rows > div').length
+  expect(shown()).toBe(10)
+  for (let i = 0; i < 12; i++)
+    company.chatMessages.push({ ...template, id: company.newId(), wlnr: `新消息${i}` })
+  await pullDown()
+  await expect.poll(shown).toBe(18)
+
+  // Of the new ones more came than a page holds.
+  await send('在忙')
+  await expect.poll(shown).toBe(10)
+  for (const rows of [20, 30, all.length + 13]) {
+    await pullDown()
+    await expect.poll(shown).toBe(rows)
+  }
+  for (let i = 0; i < 12; i++) expect(count(`新消息${i}`)).toBe(1)
+  await pullDown()
+  await see('已经全部加载完毕')
+})
+
+test('from a customer the chat begins with a card that leads back to it', async () => {
+  const { asked } = await openApp({
+    at,
+    query: { strFyid: '201', strBdlb: '6', strToygbh: '113', SourcePage: 'khxq' },
+  })
+  await tap('李建国')
+  expect(opened()).toEqual(['KhxxDetail', { strKyid: '201' }])
+  await tap('返回')
+  await send('这位客户交给你')
+  await gone('发送中')
+  expect(asked('AddWebChatNbFv').map(({ strWlnr, strFyid, strFylx }) => [strWlnr, strFyid, strFylx])).toEqual(
+    [
+      ['201', '201', '6'],
+      ['这位客户交给你', '0', '6'],
+    ],
+  )
+})
+
+test('only an own message that nobody has read can be deleted', async () => {
+  const { company } = await openApp({ at, query })
+  await see('附件上传失败')
+  expect(page().queryByLabelText('删除消息')).toBeNull()
+  await send('发错了')
+  await tap('删除消息')
+  await see('确定删除该条记录吗')
+  await tap('确定')
+  await see('记录删除成功!')
+  expect(count('发错了')).toBe(0)
+
+  await send('又发错了')
+  await see('未读')
+  company.chatMessages.at(-1)!.isread = '1'
+  await tap('删除消息')
+  await tap('确定')
+  await see('记录删除失败!')
+  expect(count('又发错了')).toBe(1)
+})
+
+test('a picture that got lost is sent again, and the others are not', async () => {
+  const { company, demo } = await openApp({ at, query })
+  const photos = ['a', 'b'].map(name => new File([name], `${name}.png`, { type: 'image/png' }))
+  await tap('发送图片')
+  await choose(...photos)
+  demo.interrupt('AddImageForAndroidFv', { drop: true })
+  await tap('上传')
+  await see('网络请求失败，请重试')
+  await pass(100)
+  await tap('上传')
+  await see('新增微聊成功')
+  await pass(1500)
+  await see('未读')
+  const [message, ...others] = company.chatMessages.filter(
+    ({ fromygbh, wlnr }) => fromygbh === '101' && wlnr === '分享图片',
+  )
+  expect(others).toEqual([])
+  expect(
+    company.objectPictures.filter(({ bdlb, bdbh }) => bdlb === '27' && bdbh === message!.id),
+  ).toHaveLength(2)
+})

@@ -1,3 +1,4 @@
+import '@/routes'
 import { fireEvent, render, screen } from '@testing-library/vue'
 import { expect, test } from 'vitest'
 import { defineComponent, h, reactive } from 'vue'

@@ -5,7 +5,7 @@ import { copyText } from '@/phone/clipboard'
 export function useCopyRead() {
   const page = usePage()
   return (element: HTMLElement) => {
-    const text = element.querySelector<HTMLElement>('.rich-text')?.innerText
+    const text = element.querySelector<HTMLElement>('.rich-text')?.innerText.trim()
     if (!text) return
     copyText(text.replaceAll('\u00a0', ' ')).then(
       () => page.say('内容已复制,赶紧分享吧！', 1500, ''),

@@ -82,12 +82,13 @@ test('without its record a mail can be read, but not answered', async () => {
     at: reading,
     query: { id: '1', fsygxm: '李建华', jsygxm: '王敏', jsrbh: '101', jsbmbh: '4' },
     prepare: demo => {
-      demo.companies[0].mails[0]!.id = '1'
+      Object.assign(demo.companies[0].mails[0]!, { id: '1', nr: '<p>门口集合&hellip;</p>;' })
       demo.interrupt('GetQyxxxxByIDFv', { drop: true })
     },
   })
   await see('网络请求失败，请重试')
-  await see(/门口集合/)
+  await see('门口集合…')
+  expect(visibleText()).not.toContain('…;')
   expect(visibleText()).toContain('发送人：李建华')
   expect(page().queryByText('回复发件人')).toBeNull()
   await tap('重试')

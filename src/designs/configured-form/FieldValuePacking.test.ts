@@ -18,7 +18,6 @@ const field = (more: Partial<FieldSettings> = {}): FieldSettings => ({
 })
 
 const rules: WalkRules = {
-  valueIn: (row: FormRow) => row.khvalue,
   nameOf: (row: FormRow) => row.btxts,
   linkOf: (row: FormRow) => `${row.khvalue}&${row.valuefloatint}`,
   required: true,

@@ -14,8 +14,6 @@ export interface SentField {
 }
 
 export interface WalkRules {
-  /** The value that the field shows. */
-  valueIn(row: FormRow): string
   /** The values that the record held, row by row; a new one held none. */
   stored?: readonly string[]
   /** What the messages call a field. */
@@ -40,11 +38,11 @@ const isLink = (row: FormRow) => !isIdentityNumber(row) && (row.txfs.includes('å
 
 /** Goes through the fields of a block: what is to be sent, or why the first field that isn't right can't be sent. */
 export function walkFields(rows: readonly FormRow[], rules: WalkRules): SentField[] | string {
-  const { valueIn, stored = [], nameOf, required, sends = () => true, sendsEmpty, linkOf } = rules
+  const { stored = [], nameOf, required, sends = () => true, sendsEmpty, linkOf } = rules
   const sent: SentField[] = []
   for (const [index, row] of rows.entries()) {
     if (!sends(row)) continue
-    const shown = valueIn(row)
+    const shown = row.khvalue
     const value = shown && isLink(row) ? linkOf(row) : shown
     const name = nameOf(row)
 

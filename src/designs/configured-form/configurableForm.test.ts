@@ -33,9 +33,9 @@ async function show(fields: FieldSettings[], more: Partial<Options> = {}) {
 
 test('a page hears of each value once it is entered, as the form shows it', async () => {
   const heard: string[] = []
-  const { form, open } = await show(
+  const { open } = await show(
     [{ zdmc: '名称' }, { zdmc: '朝向', xzcs: '1', selectxx: '南,北' }, { zdmc: '省', txfs: '省份' }],
-    { entered: row => heard.push(`${row.zdmc}=${form.valueIn(row)}`) },
+    { entered: row => heard.push(`${row.zdmc}=${row.khvalue}`) },
   )
   const name = screen.getByLabelText('名称')
   await fireEvent.focus(name)
@@ -56,16 +56,13 @@ test('a page hears of each value once it is entered, as the form shows it', asyn
   expect(heard).toEqual(['名称=翠湖', '朝向=北', '省=浙江省'])
 })
 
-test('a kind can change its control while the form is open, and each control has its own value', async () => {
+test('a kind can change its control while the form is open', async () => {
   const kinds = reactive<InputKinds>({ ...inputKinds })
-  const { open, sent } = await show([{ zdmc: '栋座', txfs: '栋座选择' }], { kinds })
-  open.fields.strDzmc = '3幢'
-  expect(await screen.findByText('3幢')).toBeTruthy()
+  const { sent } = await show([{ zdmc: '栋座', txfs: '栋座选择', mrz: '3幢' }], { kinds })
+  expect(screen.getByText('3幢')).toBeTruthy()
   kinds.栋座选择 = { by: 'line', keyboard: 'text' }
   await fireEvent.update(await screen.findByPlaceholderText('请输入栋座'), '8幢')
   expect(await sent()).toEqual(['8幢'])
-  kinds.栋座选择 = inputKinds.栋座选择
-  expect(await sent()).toEqual(['3幢'])
 })
 
 test('stored fields can be read only, locked, or left out of the request', async () => {

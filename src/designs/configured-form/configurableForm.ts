@@ -1,4 +1,4 @@
-import { reactive, ref } from 'vue'
+import { reactive } from 'vue'
 import { useDetail } from '@/designs/page/detail'
 import { openPage, usePage } from '@/framework/pages'
 import { globalData } from '@/globalData'
@@ -8,12 +8,14 @@ import { capacity, FieldValuePacking, walkFields, wholeBlock } from './FieldValu
 import { type FormRow, rowArrays, type RowOpener } from './formRows'
 import {
   controlOf,
+  heldPlace,
   type InputKinds,
   inputKinds,
   linkedRecord,
   noPlaces,
   type Places,
   promptOf,
+  shownPlace,
   within,
 } from './inputKinds'
 import { usePickerEvents } from './pickerEvents'
@@ -54,6 +56,8 @@ interface FormOptions {
   linkOf?: (row: FormRow) => string
 }
 
+const placeNames = Object.keys(noPlaces) as (keyof Places)[]
+
 const notSetUp = ['1000', '0001', '0002']
 
 /**
@@ -83,7 +87,6 @@ export function useConfigurableForm({
   usePickerEvents()
   /** What the record held when it was read. */
   let storedValues: string[][] = []
-  const storedPlaces = ref<Partial<Places>>({})
 
   const detail = useDetail(async (): Promise<Reply<FormRow[][]>> => {
     const found = await stored?.()
@@ -98,11 +101,11 @@ export function useConfigurableForm({
     Object.assign(places, start.places)
     const value = start.blocks.map(rows => reactive(rows))
     const isStored = record || value.flat().some(({ settings }) => settings.value !== undefined)
-    storedPlaces.value = isStored ? start.places : {}
-    storedValues = isStored ? value.map(rows => rows.map(valueIn)) : []
+    storedValues = isStored ? value.map(rows => rows.map(({ khvalue }) => khvalue)) : []
     return { code: '1000', message: '', value }
   })
 
+  const allRows = () => detail.value?.flat() ?? []
   const control = (row: FormRow) => controlOf(row, kinds)
 
   /** What an empty field says. */
@@ -111,35 +114,30 @@ export function useConfigurableForm({
     return how === linkedRecord && linkPrompt ? linkPrompt(row) : promptOf(row, how)
   }
 
-  /** What a field shows, and what is sent. Fields of one place may differ in a record, until another one is chosen. */
-  function valueIn(row: FormRow) {
-    const how = control(row)
-    if (how.by !== 'picker' || !how.place) return row.khvalue
-    return places[how.place] === storedPlaces.value[how.place] ? row.khvalue : places[how.place]
-  }
-
-  /** Where the fields of one place differ, a picker goes by those that stand nearest above its own. */
+  /** Fields of one place may differ in a record: a picker goes by those that stand nearest above its own. */
   function showPlacesAt(row: FormRow) {
-    const rows = detail.value?.flat() ?? []
+    const rows = allRows()
     const above = rows.slice(0, rows.indexOf(row) + 1).reverse()
-    for (const place of Object.keys(storedPlaces.value) as (keyof Places)[]) {
-      const shown = [...above, ...rows].find(other => {
-        const how = control(other)
-        return how.by === 'picker' && (how.place ?? how.copy) === place
-      })
-      if (shown) places[place] = storedPlaces.value[place] = shown.khvalue
+    for (const place of placeNames) {
+      const shown = [...above, ...rows].find(other => heldPlace(control(other)) === place)
+      if (shown) places[place] = shown.khvalue
     }
   }
 
-  /** The field whose picker is open, and what it showed. */
-  let asked: { row: FormRow; before: string } | undefined
+  /** The field whose picker is open, what it showed, and the places that the picker was told. */
+  let asked: { row: FormRow; before: string; told: Places } | undefined
   page.onShow(() => {
-    // Another place was chosen: from now on it is the one of all its fields.
-    for (const place of Object.keys(storedPlaces.value) as (keyof Places)[])
-      if (places[place] !== storedPlaces.value[place])
-        for (const gone of [place, ...(within[place] ?? [])]) delete storedPlaces.value[gone]
-    if (asked && valueIn(asked.row) !== asked.before) entered(asked.row)
+    if (!asked) return
+    const { row, before, told } = asked
     asked = undefined
+    // Another place was chosen: from now on it is the one of all its fields, as is what lies in it.
+    const chosen = placeNames.filter(place => places[place] !== told[place])
+    const changed = chosen.flatMap(place => [place, ...(within[place] ?? [])])
+    for (const one of allRows()) {
+      const place = shownPlace(control(one))
+      if (place && changed.includes(place)) one.khvalue = places[place]
+    }
+    if (row.khvalue !== before) entered(row)
   })
 
   /** Takes what is being typed. */
@@ -157,7 +155,7 @@ export function useConfigurableForm({
     const how = control(row)
     if (how.by !== 'picker') return
     showPlacesAt(row)
-    asked = { row, before: valueIn(row) }
+    asked = { row, before: row.khvalue, told: { ...places } }
     const blocks = detail.value ?? []
     rowArrays[strYmlx].forEach((name, block) => (globalData[name] = blocks[block] ?? []))
     const block = blocks.findIndex(rows => rows.includes(row))
@@ -170,8 +168,9 @@ export function useConfigurableForm({
     })
   }
 
-  /** Opens the list of records that have the estate, building, unit or room of this form; it only shows them. */
-  function ChInfo(form: { strYmlx: string; mkmc: string; bdid: string; strBdbh?: string }) {
+  /** Opens the list of records that have the estate, building, unit and room of this row; it only shows them. */
+  function ChInfo(row: FormRow, form: { strYmlx: string; mkmc: string; bdid: string; strBdbh?: string }) {
+    showPlacesAt(row)
     const filled = [
       ['小区名称', places.strXqmc],
       ['栋座', places.strDzmc],
@@ -191,13 +190,14 @@ export function useConfigurableForm({
     const blocks = []
     for (const [block, rows] of (detail.value ?? []).entries()) {
       const fields = walkFields(rows, {
-        valueIn,
         stored: storedValues[block],
         required,
         sends,
         sendsEmpty,
         // Supplementary fields go by their name, and have no linked records.
-        ...(block ? { nameOf: row => row.zdmc, linkOf: valueIn } : { nameOf: row => row.btxts, linkOf }),
+        ...(block
+          ? { nameOf: row => row.zdmc, linkOf: row => row.khvalue }
+          : { nameOf: row => row.btxts, linkOf }),
       })
       if (typeof fields === 'string') return void page.say(fields)
       blocks.push(fields)
@@ -223,7 +223,6 @@ export function useConfigurableForm({
     control,
     prompt,
     editable,
-    valueIn,
     type,
     store,
     entered,

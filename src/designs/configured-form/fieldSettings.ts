@@ -1,5 +1,5 @@
 import type { FormRow } from './formRows'
-import { controlOf, type InputKinds, noPlaces } from './inputKinds'
+import { controlOf, heldPlace, type InputKinds, noPlaces, shownPlace } from './inputKinds'
 import { missingLinks } from './storedValue'
 
 /**
@@ -113,8 +113,7 @@ export function startForm(
       if (stored !== undefined) row.khvalue = shownValue(stored, field)
       else if (defaults && !block) row.khvalue = field.mrz ?? ''
 
-      const control = controlOf(row, kinds)
-      const place = control.by === 'picker' && (control.place ?? control.copy)
+      const place = heldPlace(controlOf(row, kinds))
       if (place && row.khvalue) places[place] = row.khvalue
 
       // What a record holds stays as it is; there the defaults only help to choose the district.
@@ -126,5 +125,10 @@ export function startForm(
       return row
     }),
   )
+  // In a new one all fields of a place show the same.
+  for (const row of blocks.flat()) {
+    const place = shownPlace(controlOf(row, kinds))
+    if (place && !record && row.settings.value === undefined) row.khvalue = places[place]
+  }
   return { blocks, places }
 }

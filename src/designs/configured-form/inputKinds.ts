@@ -55,6 +55,11 @@ export type Control =
       prompt?: string
     }
 
+/** The place that a field shows, and that which it only hands on as well. */
+export const shownPlace = (control: Control) => (control.by === 'picker' ? control.place : undefined)
+export const heldPlace = (control: Control) =>
+  control.by === 'picker' ? (control.place ?? control.copy) : undefined
+
 type BasicKind =
   | '数字'
   | '小数'

@@ -65,6 +65,34 @@ test('a new record has a number, an owner and typed places, and leads to its own
   ])
 })
 
+test('what was chosen for a place and what was typed are kept apart', async () => {
+  await openForm()
+  await chooseEstate()
+  await choose('栋座', '3幢')
+  await tap('手动输入')
+  const input = await page().findByPlaceholderText('请输入栋座')
+  expect(input).toHaveProperty('value', '')
+  await tap('手动输入')
+  await see('3幢')
+})
+
+test('a chosen record brings its places along, and pickers go by them', async () => {
+  await openForm({
+    query: { strBdmc: '托管合同', strBdid: 33 },
+    prepare: ({ companies }) =>
+      companies[0].recordForms['33']!.fields.push(
+        field('小区名称', '小区名称', '小区选择'),
+        field('栋座', '栋座', '栋座选择'),
+      ),
+  })
+  await tap('托管房源')
+  await tap(/翠湖花园/)
+  await see('归属人')
+  expect(page().getByLabelText('小区名称').textContent!.trim()).toBe('翠湖花园')
+  await tap('栋座')
+  expect(opened()).toMatchObject(['DzDyFhSelect', { strXqmc: '翠湖花园' }])
+})
+
 test('a value that another record has is stored and only warned of, unless it was changed meanwhile', async () => {
   const { demo, company, asked } = await openForm()
   await type('产权证号', company.records[0]!.values['产权证号']!)

@@ -18,9 +18,22 @@ export function useRecordForm({ kinds = inputKinds, entered, ...options }: Optio
   /** Building, unit and room are typed. */
   const byHand = ref(false)
   const shownKinds = shallowReactive<InputKinds>({ ...kinds })
-  watch(byHand, typed => {
+  /** What was typed is kept apart from what was chosen. */
+  const typed = new Map<FormRow, string>()
+  watch(byHand, isTyped => {
     for (const kind of Object.keys(typedPlaces))
-      shownKinds[kind] = typed ? { by: 'line', keyboard: 'text' } : kinds[kind]
+      shownKinds[kind] = isTyped ? { by: 'line', keyboard: 'text' } : kinds[kind]
+    for (const row of form.detail.value?.flat() ?? []) {
+      const place = typedPlaceOf(row)
+      if (!place) continue
+      if (isTyped) {
+        places[place] = row.khvalue
+        row.khvalue = typed.get(row) ?? row.settings.value ?? ''
+      } else {
+        typed.set(row, row.khvalue)
+        row.khvalue = places[place]
+      }
+    }
   })
 
   const form = useConfigurableForm({
@@ -38,7 +51,8 @@ export function useRecordForm({ kinds = inputKinds, entered, ...options }: Optio
     ...form,
     byHand,
     /** "查 重": shows the records at the same place. A record is no duplicate of itself. */
-    search: () => form.ChInfo({ strYmlx: 'znjladdCc', mkmc: strBdmc, bdid: strBdid, strBdbh: strJlid }),
+    search: (row: FormRow) =>
+      form.ChInfo(row, { strYmlx: 'znjladdCc', mkmc: strBdmc, bdid: strBdid, strBdbh: strJlid }),
   }
 }
 

@@ -21,6 +21,7 @@ import { menu } from './menu.ts'
 import { notices } from './notices.ts'
 import { objects } from './objects.ts'
 import { places } from './places.ts'
+import { plans } from './plans.ts'
 import { postChanges } from './postChanges.ts'
 import { posts } from './posts.ts'
 import { recordDetail } from './recordDetail.ts'
@@ -37,7 +38,9 @@ import { settings } from './settings.ts'
 import { signIns } from './signIns.ts'
 import { smartTasks } from './smartTasks.ts'
 import { staff } from './staff.ts'
+import { summaries } from './summaries.ts'
 import { taskMedia } from './taskMedia.ts'
+import { toDos } from './toDos.ts'
 import { uploads } from './uploads.ts'
 import { usage } from './usage.ts'
 import { valueLists } from './valueLists.ts'
@@ -91,4 +94,7 @@ export const subjects: Subject[] = [
   aiHistory,
   chats,
   assistant,
+  plans,
+  summaries,
+  toDos,
 ]

@@ -5,8 +5,8 @@ import { useResubmitGuard } from './resubmitGuard'
 
 interface Adding<Fields, Row> {
   save(fields: Fields): Promise<Reply<string>>
-  /** The latest of what the service has. */
-  latest(): Promise<Reply<Row[]>>
+  /** The latest of what the service has, or what looks like `sent` among it. */
+  latest(sent: Fields): Promise<Reply<Row[]>>
   /** Is a row what was sent then? */
   isSame(row: Row, fields: Fields, time: number): boolean
   /** The row's id, where it isn't `id`. */
@@ -38,7 +38,7 @@ export function useAddOnce<Fields, Row>({
 
   async function findOrSave(fields: Fields): Promise<Reply<string>> {
     if (lost) {
-      const { value, ...reply } = await latest()
+      const { value, ...reply } = await latest(lost.fields)
       if (reply.code === noReply) return reply
       const { fields: sent, time } = lost
       const found = rowsOf({ value }).find(row => isSame(row, sent, time))

@@ -134,6 +134,10 @@ export function readReply<Value, More = object>(
   return nothing as Reply<Value, More>
 }
 
+/** For operations that say by any other code that there is nothing: they fail only without an answer. */
+export const answered = <Value>({ code, message }: Reply, value: Value): Reply<Value> =>
+  code === noReply ? { code, message } : { code: '1000', message: '', value }
+
 /** What to tell the user about an outcome that has no text of its own. */
 export const outcomeText = (reply: Reply) => reply.message || '操作失败,请重新操作'
 

@@ -1,4 +1,4 @@
-import { rowsOf, serviceCall } from '@/service/call'
+import { answered, rowsOf, serviceCall } from '@/service/call'
 import { session } from '@/service/session'
 
 /** One choice of a panel, and what is sent for it. */
@@ -37,5 +37,9 @@ export async function valueNames(strsmc: string) {
 /** The values as they apply to one object. */
 export async function GetWycsByCsmcBdlbFv(strsmc: string, strbdlb: string, strbdbh: string) {
   const fields = { strLj: session.conn, strsmc, strbdlb, strbdbh }
-  return rowsOf(await serviceCall<{ mc: string }[]>('GetWycsByCsmcBdlbFv', fields)).map(({ mc }) => mc)
+  const reply = await serviceCall<{ mc: string }[]>('GetWycsByCsmcBdlbFv', fields)
+  return answered(
+    reply,
+    rowsOf(reply).map(({ mc }) => mc),
+  )
 }

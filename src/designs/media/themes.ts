@@ -21,8 +21,8 @@ export async function GetTpztByIdFv(strBdlb: string, strBdbh: string) {
 }
 
 /** No theme: offered like one, and stored as an empty text. */
-const none = '默认空'
-export const shownTheme = (theme = '') => (theme === none ? '' : theme)
+export const noTheme = '默认空'
+export const shownTheme = (theme = '') => (theme === noTheme ? '' : theme)
 
 /**
  * The themes that an object's files can be filed under, by `title`. They are asked for at once, and again at the next
@@ -37,7 +37,7 @@ export function useThemes(title: string, ask: () => Promise<string[] | undefined
 
   async function load() {
     const found = await ask()
-    if (found) names.value = [none, ...found]
+    if (found) names.value = [noTheme, ...found]
     return !!found
   }
 
@@ -49,7 +49,7 @@ export function useThemes(title: string, ask: () => Promise<string[] | undefined
     async choose(marked = last) {
       if (!(await page.during('加载中...', loading))) await page.during('加载中...', (loading = load()))
       if (names.value.length < 2) return ''
-      const name = await chooseName(title, names.value, marked === '' ? none : marked)
+      const name = await chooseName(title, names.value, marked === '' ? noTheme : marked)
       if (name === undefined) return
       return (last = shownTheme(name))
     },

@@ -125,6 +125,10 @@ test('an empty album can be added to, by those who may; a lost one says so', asy
   await open('ZnjlTp', { query: { ...record, strBdbh: '302' } })
   await page().findByLabelText('添加图片')
 
+  for (const name of ['ZnjlTp', 'ZnjlHxTp', 'ZnjlSp']) {
+    await open(name, { as: '张磊', query: { ...record, strBdbh: '302' } })
+    await see('暂无数据')
+  }
   await open('ZnjlTp', { as: '张磊' })
   await expect.poll(tiles).toBe(7)
   expect(page().queryByText(/设置封面/)).toBeNull()
@@ -168,6 +172,7 @@ test('floor plans are stored with what was entered for each, once, and changed a
 
 test('attachments that were refused stay with their texts until they are stored', async () => {
   const { company, demo } = await openApp({
+    prepare: demo => demo.interrupt('GetWycsByCsmcBdlbFv', { drop: true }),
     above: [
       '/pages/Khxx/KhxxList/KhxxList',
       '/packageC/pages/Znbd/ZnjlDetail/ZnjlDetail?strJlid=301&strBdid=31',
@@ -179,7 +184,7 @@ test('attachments that were refused stay with their texts until they are stored'
   await tap('添加图片')
   await choose(picture('a'))
   await type('名称', '产证')
-  await tap('选择填写')
+  await tap('加载失败，点击重新加载')
   await tap('房产证')
   demo.interrupt('AddFileForAndroidFv_V1', { refuse: { code: '0003', message: '文件服务器已满' } })
   await tap('上传文件')
@@ -227,7 +232,8 @@ test('a video that failed can be sent again, and nothing is picked when the comp
   await choose(video)
   await see('未上传的视频')
   await tap('重新上传')
-  await expect.poll(toldBelow).toBe(7)
+  await gone('未上传的视频')
+  expect(toldBelow()).toBe(7)
   expect(company.videos.at(-1)).toMatchObject({ bdbh: '301', splx: '小区', blz3: '0' })
   expect(asked('AddVideoForAndroidFv')[0]).toMatchObject({ strIsPortrait: '0', strOrientation: '-90' })
 

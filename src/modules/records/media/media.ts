@@ -1,11 +1,12 @@
 import { subList } from '@/designs/list/subList'
 import { storedAttachment } from '@/designs/media/attachments'
 import { DeleteWjxxFv, usePictureDeletion } from '@/designs/media/storedPictures'
+import { noTheme } from '@/designs/media/themes'
 import { type Detail, useDetail } from '@/designs/page/detail'
 import { useLoginGuard } from '@/designs/page/loginGuard'
 import { moduleRight, recordRight } from '@/designs/page/rightCheck'
 import { openPage, type Query, usePage } from '@/framework/pages'
-import { listOf, noReply, rowsOf, serviceCall } from '@/service/call'
+import { answered, rowsOf, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
 import type { FloorPlanFields } from '@/service/upload'
 import { type Flag, isOn } from '@/utils/flag'
@@ -26,14 +27,10 @@ export function useMediaList<Stored, Row>(operation: string, prepareRow: (stored
   const { strBdlb, strBdbh, strBdid } = usePage().query
   const list: Detail<MediaList<Row>> = useDetail(async () => {
     const fields = { ...loginFields(), strBdbh, strBdlb, strBdid }
-    const { code, message, value, xzqx, scqx } = await serviceCall<Stored[], { xzqx: Flag; scqx: Flag }>(
-      operation,
-      fields,
-    )
-    if (code === noReply) return { code, message }
-    const found = code === '1000' || code === '0001'
-    const rows = found ? listOf(value).map(prepareRow) : (list.value?.rows ?? [])
-    return { code: '1000', message, value: { rows, mayAdd: isOn(xzqx), mayDelete: isOn(scqx) } }
+    const reply = await serviceCall<Stored[], { xzqx: Flag; scqx: Flag }>(operation, fields)
+    const found = reply.code === '1000' || reply.code === '0001'
+    const rows = found ? rowsOf(reply).map(prepareRow) : (list.value?.rows ?? [])
+    return answered(reply, { rows, mayAdd: isOn(reply.xzqx), mayDelete: isOn(reply.scqx) })
   })
   if (useLoginGuard()) list.load()
 
@@ -68,11 +65,12 @@ export const SetTpfmFv = (strBdlb: string, strBdbh: string, strId: string, strSf
 export const UpdateTpxxFv = (strId: string, strTpmc: string) =>
   serviceCall('UpdateTpxxFv', { ...loginFields(), strId, strTpmc })
 
-/** The orientations that the company offers for a record's floor plans; nothing when no answer came. */
+/** The orientations that the company offers for a record's floor plans. */
 export async function GetHxtCxByIdFv(strBdlb: string, strBdbh: string) {
   const fields = { ...loginFields(), strBdbh, strBdlb }
   const reply = await serviceCall<{ mc?: string }[]>('GetHxtCxByIdFv', fields)
-  return reply.code === noReply ? undefined : rowsOf(reply).map(({ mc = '' }) => mc)
+  const names = reply.code === '1000' ? [noTheme, ...rowsOf(reply).map(({ mc = '' }) => mc)] : []
+  return answered(reply, names)
 }
 
 /** Changes a floor plan; `strSffm` is its cover mark as it was loaded, or "1" or "0" where it was switched. */

@@ -252,6 +252,16 @@ test('tags and marks change after a question', async () => {
   await expect.poll(opened).toEqual(['biaoqian_set', tag])
 })
 
+test('the last tag takes its holder along', async () => {
+  const { demo } = await openRecord()
+  await see('急人')
+  const marks = { sfsc: 0, pxbh: 0, bzdqx: 1, znjlbq: null, znjlbqlist: null }
+  demo.interrupt('GetZnjlBqxxIdFv', { body: JSON.stringify({ returnModel: { code: '1000', value: marks } }) })
+  await tap('附件')
+  comeBack(3)
+  await gone('急人')
+})
+
 test('a part that can’t be loaded again stays as it was, and is asked for again', async () => {
   const { demo, company } = await openRecord()
   await see('签到记录')

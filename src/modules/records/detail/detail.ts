@@ -2,7 +2,7 @@ import type { LinkedObject } from '@/designs/company/linkedObject'
 import type { StoredValue } from '@/designs/configured-form/storedValue'
 import type { MenuEntry } from '@/designs/detail/menu'
 import type { RecordVideo } from '@/designs/media/attachments'
-import { noReply, plainCall, type Reply, rowsOf, serviceCall } from '@/service/call'
+import { answered, plainCall, type Reply, rowsOf, serviceCall } from '@/service/call'
 import type { CallBinding } from '@/service/privacyCall'
 import { loginFields, session } from '@/service/session'
 import type { Flag } from '@/utils/flag'
@@ -148,8 +148,7 @@ const section =
   (operation: string, name: keyof RecordDetail, paging: object, address = byObject) =>
   async (record: RecordAddress): Promise<Reply<Partial<RecordDetail>>> => {
     const reply = await serviceCall(operation, { ...loginFields(), ...address(record), ...paging })
-    if (reply.code === noReply) return { code: noReply, message: reply.message }
-    return { code: '1000', message: '', value: { [name]: reply } }
+    return answered(reply, { [name]: reply })
   }
 
 export const GetZnjlQdxxByIdFv = section('GetZnjlQdxxByIdFv', 'znjlqdxx', { PageNo: 1, PageSize: 2 })
@@ -157,8 +156,11 @@ export const GetZnjlTpxxByIdFv_V2 = section('GetZnjlTpxxByIdFv_V2', 'znjltpxx', 
 export const GetZnjlSpxxByIdFv_V2 = section('GetZnjlSpxxByIdFv_V2', 'znjlspxx', { PageNo: 6 })
 export const GetZnjlwjxxByIdFv = section('GetZnjlwjxxByIdFv', 'znjlfjxx', { PageNo: 1, PageSize: 6 }, byId)
 
-export const GetZnjlBqxxIdFv = (record: RecordAddress) =>
-  serviceCall<RecordMarks>('GetZnjlBqxxIdFv', { ...loginFields(), ...byId(record) })
+export async function GetZnjlBqxxIdFv(record: RecordAddress) {
+  const reply = await serviceCall<RecordMarks>('GetZnjlBqxxIdFv', { ...loginFields(), ...byId(record) })
+  // The last tag that goes leaves no list behind.
+  return { ...reply, value: { znjlbq: undefined, znjlbqlist: undefined, ...reply.value } }
+}
 
 /** `Czlx` 1 favourite, 2 top, 3 tag; `flag` 1 sets it, 0 takes it away. */
 export const ZnbqBqScZdCzFv = (

@@ -27,7 +27,7 @@ test('short fields share a line; numbers for the switchboard and wide inputs hav
     field('五个字标签', { valuestr: '123456' }),
     field('短', { kdl: 'width_select_k' }),
     field('短', { valuestr: '1', sfyyh: '1' }),
-    field('短', { kdl: 'width_textarea_x' }),
+    field('短', { valuestr: '1', kdl: 'width_textarea_x' }),
   ]
   expect(sizes.map(one => shown(one).size)).toEqual(['half', 'line', 'line', 'line', 'block'])
 })
@@ -47,6 +47,8 @@ test('lists of other records are no fields, and only the first confidential fiel
   const fields = shownFields([
     field('托管合同', { gllx: '关联表单' }),
     field('公开', { gllx: '填写项', bckbm: 'True' }),
+    // Without a text it isn't shown, and can reveal nothing.
+    field('备注', { sfyc: '1', bckbm: 'True', txfs: '大文本' }),
     field('甲', { sfyc: '1', bckbm: 'True' }),
     field('乙', { sfyc: '1', bckbm: 'True' }),
   ])

@@ -29,12 +29,15 @@ function textOf(field: RecordField) {
 }
 
 export function shownFields(fields: readonly RecordField[]): ShownRecordField[] {
-  const filled = fields.filter(({ gllx }) => !gllx || gllx === '填写项')
+  const filled = fields
+    .filter(({ gllx }) => !gllx || gllx === '填写项')
+    // An empty long text isn't shown.
+    .filter(field => !isLongText(field) || textOf(field))
   const isConfidential = ({ sfyc }: RecordField) => String(sfyc) !== '0'
   const first = filled.find(isConfidential)
 
   return filled.map(field => {
-    const { zdmc: label, kdl, dw, gldxnr, valuefloatint, Sfhtml } = field
+    const { zdmc: label = '', kdl, dw, gldxnr, valuefloatint, Sfhtml } = field
     const text = textOf(field)
     const long = isLongText(field)
     const wide =

@@ -83,6 +83,20 @@ test('a text that arrived without an answer is not sent again', async () => {
   expect([draft(), sent(), count('明天见')]).toEqual(['', 2, 2])
 })
 
+test('a chat that could not be loaded can be asked for again, also after a text was lost', async () => {
+  const { demo } = await openApp({
+    at,
+    query,
+    prepare: demo => demo.interrupt('GetWebChatListNbXqFv', { drop: true, times: 2 }),
+  })
+  await see('重试')
+  demo.interrupt('AddWebChatNbFv', { drop: true })
+  await send('在吗')
+  await expect.poll(draft).toBe('在吗')
+  await tap('重试')
+  await see('附件上传失败')
+})
+
 test('the keyboard sends, but not while it ends a word', async () => {
   await openApp({ at, query })
   await type('消息', '好的')

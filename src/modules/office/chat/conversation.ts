@@ -63,7 +63,7 @@ export function useConversation<Row extends { id: string }>({
       if (question !== latest) return false
       conversation.loading = false
       const { code } = reply
-      conversation.failure = shown.value.length || ['1000', '0001'].includes(code) ? '' : outcomeText(reply)
+      conversation.failure = stored.value.length || ['1000', '0001'].includes(code) ? '' : outcomeText(reply)
       if (code === noReply) return false
       if (code !== '1000') {
         conversation.hasOlder = false

@@ -8,7 +8,7 @@ import { isNew, useConversation } from './conversation'
 
 /** The assistant answers within this time, or not at all. */
 const patience = 300_000
-/** A question whose connection is lost sooner has not reached it. */
+/** A connection that is lost sooner was lost before the question arrived. */
 const onItsWay = 5000
 
 /** The time of a question is known before its id. */

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { type FieldSettings, startForm, type StoredRecord } from './fieldSettings'
 import { controlOf } from './inputKinds'
+import { storedValue } from './storedValue'
 
 const district = { zdmc: 'qx', txfs: '区县', strDefaultSf: '浙江省', strDefaultCs: '杭州市' }
 const province = { zdmc: 'sf', txfs: '省份' }
@@ -20,6 +21,15 @@ test.each<[string, FieldSettings[][], StoredRecord | undefined, string]>([
 ])('province: %s', (_, settings, record, strSf) =>
   expect(startForm(settings, { record }).places.strSf).toBe(strSf),
 )
+
+test.each([
+  [{ txfs: '数字', valuefloatint: '0', valuestr: '' }, '0'],
+  [{ txfs: '文本', valuefloatint: '0' }, ''],
+  [{ txfs: '文本', valuefloatint: '0', valuestr: '0' }, '0'],
+  [{ txfs: '日期', valuedate: '2024-03-05T08:09:10', valuefloatint: '0' }, '2024-03-05'],
+  [{ txfs: '客户选择', gldxnr: '李建国', valuefloatint: '201', valuestr: '旧名' }, '李建国'],
+  [{ txfs: '大文本', valuetext: '一\r\n二', valuedate: '2024-03-05T00:00:00' }, '一\r\n二'],
+])('%o holds "%s"', (field, value) => expect(storedValue(field)).toBe(value))
 
 test('stored values are read as the form shows them', () => {
   const settings = [

@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { storedValue } from '@/designs/configured-form/storedValue'
 import { openApp, opened, page, see, tap, type } from '@/testing/app'
 
 const folder = '/packageC/pages/Znbd'
@@ -12,15 +11,6 @@ const openEdit = (name: 'ZnjlUpdate' | 'ZnjlBfUpdate', { query, ...opening }: Op
     above: `${folder}/ZnjlSuList/ZnjlSuList?mkmc=房源&bdid=31&strBdbh=1`,
     ...opening,
   })
-
-test.each([
-  [{ txfs: '数字', valuefloatint: '0', valuestr: '' }, '0'],
-  [{ txfs: '文本', valuefloatint: '0' }, ''],
-  [{ txfs: '文本', valuefloatint: '0', valuestr: '0' }, '0'],
-  [{ txfs: '日期', valuedate: '2024-03-05T08:09:10', valuefloatint: '0' }, '2024-03-05'],
-  [{ txfs: '客户选择', gldxnr: '李建国', valuefloatint: '201', valuestr: '旧名' }, '李建国'],
-  [{ txfs: '大文本', valuetext: '一\r\n二', valuedate: '2024-03-05T00:00:00' }, '一\r\n二'],
-])('%o holds "%s"', (field, value) => expect(storedValue(field)).toBe(value))
 
 test('a save leaves what was not touched exactly as it was', async () => {
   const { company, asked } = await openEdit('ZnjlUpdate')
@@ -48,6 +38,17 @@ test('a link to a deleted record is empty, and then not sent; the search leaves 
   await tap('提交')
   await see('修改成功')
   expect(asked('UpdateZnjlFv_V1')[0]!.strMparameter3).not.toContain('所属项目')
+})
+
+test('the building of the former estate does not come back when places are typed', async () => {
+  await openEdit('ZnjlUpdate')
+  await tap('手动输入')
+  await page().findByDisplayValue('6幢')
+  await tap('手动输入')
+  for (const words of ['小区名称', '滨江区', '长河', '江南春晓', '确定']) await tap(words)
+  await see('江南春晓')
+  await tap('手动输入')
+  expect(await page().findByPlaceholderText('请输入栋座')).toHaveProperty('value', '')
 })
 
 test('two quick taps save once, and a refused save can be corrected', async () => {

@@ -18,7 +18,7 @@ export function useRecordForm({ kinds = inputKinds, entered, ...options }: Optio
   /** Building, unit and room are typed. */
   const byHand = ref(false)
   const shownKinds = shallowReactive<InputKinds>({ ...kinds })
-  /** What was typed is kept apart from what was chosen. */
+  /** What was typed counts as chosen, but what was chosen isn't there to be typed over. */
   const typed = new Map<FormRow, string>()
   watch(byHand, isTyped => {
     for (const kind of Object.keys(typedPlaces))
@@ -28,7 +28,7 @@ export function useRecordForm({ kinds = inputKinds, entered, ...options }: Optio
       if (!place) continue
       if (isTyped) {
         places[place] = row.khvalue
-        row.khvalue = typed.get(row) ?? row.settings.value ?? ''
+        if (row.khvalue !== (typed.get(row) ?? row.settings.value)) row.khvalue = ''
       } else {
         typed.set(row, row.khvalue)
         row.khvalue = places[place]

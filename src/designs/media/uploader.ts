@@ -69,9 +69,10 @@ export function useUploads<Details extends object = object>({
   const list = ref([]) as Ref<One[]>
   const prepared = new WeakSet<File>()
   const sending = ref(false)
+  /** How many more can be picked. */
+  const room = () => max - list.value.filter(({ stored }) => stored || !replaces).length
 
   async function pick() {
-    const room = () => max - list.value.filter(({ stored }) => stored || !replaces).length
     const files = await choose(room())
     if (files.length && replaces) list.value.filter(({ stored }) => !stored).forEach(remove)
     // Two quick taps open two choices.
@@ -120,10 +121,10 @@ export function useUploads<Details extends object = object>({
 
   // Sending goes on when the page is left, and tells the page what it has stored.
   onUnmounted(() => list.value.forEach(({ address }) => URL.revokeObjectURL(address)))
-  return { list, max, sending, pick, remove, clear, clearStored, store }
+  return { list, room, sending, pick, remove, clear, clearStored, store }
 }
 
-export type Uploads = Pick<ReturnType<typeof useUploads>, 'list' | 'max' | 'pick' | 'remove'>
+export type Uploads = Pick<ReturnType<typeof useUploads>, 'list' | 'room' | 'pick' | 'remove'>
 
 const failureText = ({ file }: Upload, reply: Reply) =>
   reply.code === '1001' && file.type.startsWith('image/') ? '该用户没有上传图片权限' : outcomeText(reply)

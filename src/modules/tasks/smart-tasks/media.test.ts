@@ -26,7 +26,9 @@ const open = (name: string, ids: string[], prepare?: (demo: Demo) => void) =>
 test.each([
   [{ zxrq: '2026-03-01T00:00:00', zxqxrq: '2026-03-01T00:00:00' }, { days: '2026-03-01' }],
   [{ zxrq: '2026-03-01T00:00:00', zxqxrq: '2026-03-04T00:00:00' }, { days: '2026-03-01 至 2026-03-04' }],
+  [{ zxrq: '2026-03-01T00:00:00' }, { days: '2026-03-01' }],
   [{ cfrw: '1', jgsz: '3', jgdw: '天' }, { plan: '每3天执行一次' }],
+  [{ cfrw: '1', jgsz: '3' }, { plan: '每3执行一次' }],
   [
     { cfrw: '0', strfprq: '2026-01-02', strendrq: '2026-02-01' },
     { plan: '一次性任务', validity: '长期有效' },
@@ -89,6 +91,34 @@ test.each([
   const owner = { strBdlb: '25', strBdbh: '7' }
   expect(asked(operation)).toMatchObject([{ ...owner, ...fields }, owner])
   await see('相关文件')
+})
+
+test('other files can be picked in the place of the former ones, however many these are', async () => {
+  const { company } = await open('ZnrwXq2', ['7'])
+  await see('相关文件')
+  await tap('添加')
+  await choose(...['a', 'b', 'c', 'd'].map(picture))
+  await tap('重新选择')
+  await choose(picture('e'))
+  await expect.poll(() => page().queryByLabelText('图片2')).toBeNull()
+  await tap('提交')
+  await expect.poll(() => company.attachments).toHaveLength(1)
+})
+
+test('without the one picture that can’t be stored the way back to the task is free', async () => {
+  const { demo, company } = await open('ZnrwXq2', ['7'])
+  await see('相关图片')
+  page().getAllByText('添加')[1]!.click()
+  await tap('确定')
+  await tap('默认空')
+  await choose(picture('a'), picture('b'))
+  await see('提交')
+  demo.interrupt('AddImageForAndroidFv_V2', { refuse: { code: '1001' } })
+  await tap('提交')
+  await see('该用户没有上传图片权限')
+  await tap('删除图片1')
+  await gone('提交')
+  expect(company.objectPictures).toHaveLength(1)
 })
 
 test.each(['返回', '删除图片1'])('"%s" leads from what was picked to the task', async button => {

@@ -20,9 +20,9 @@ export const editing: RowAction<TaskRow> = {
   open: row => openPage('/packageB/pages/Khxx/ZnrwUpdate/ZnrwUpdate', query(row)),
 }
 
-/** May the user handle all of these? Executors that several have in common are asked for once. */
+/** May the user handle all of these? It is asked once for each executor. */
 export function handlingRight(rows: TaskRow[]): RightQuestion {
-  const byExecutor = new Map(rows.map(row => [row.zxrbh, row]))
+  const byExecutor = new Map(rows.map(row => [`${row.zxbmbh} ${row.zxrbh}`, row]))
   const questions = [...byExecutor.values()].map(row => right('处理', row))
   const answer = Promise.all(questions.map(([allowed]) => allowed)).then(
     allowed => !allowed.includes(false) && (allowed.every(Boolean) || undefined),

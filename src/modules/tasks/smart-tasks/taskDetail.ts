@@ -28,13 +28,13 @@ export const GetZnRwxxByIdFv_V2 = (strRwid: string) =>
 /** A task ready to be shown on its own page. */
 export function taskDetail(task: TaskDetail) {
   const row = taskRow(task)
-  const { zxrq, zxqxrq } = row
+  const { jgsz = '0', jgdw = '' } = task
   const [first, last] = [task.strfprq, task.strendrq].map(date => GetTimeStr(date, 0, 10))
   return {
     ...task,
     ...row,
-    days: zxrq === zxqxrq ? zxrq : `${zxrq} 至 ${zxqxrq}`,
-    plan: task.cfrw === '1' ? `每${task.jgsz}${task.jgdw}执行一次` : '一次性任务',
+    days: [...new Set([row.zxrq, row.zxqxrq])].filter(Boolean).join(' 至 '),
+    plan: task.cfrw === '1' ? `每${jgsz}${jgdw}执行一次` : '一次性任务',
     validity: task.yxts ? `${first} 至 ${last}` : '长期有效',
     dpsj: GetTimeStr(task.dpsj, 2, 16),
   }

@@ -1,4 +1,4 @@
-import { markRaw, reactive, ref, watch } from 'vue'
+import { markRaw, reactive } from 'vue'
 import { storedAttachment } from '@/designs/media/attachments'
 import { useMediaPicker, useVideoCompression } from '@/designs/media/mediaPicker'
 import { storedPicture } from '@/designs/media/storedPictures'
@@ -40,9 +40,6 @@ function useSection<Row, Shown>({ noun, uploads, failedFor, ...section }: Sectio
   const page = usePage()
   const themes = useThemes(`选择${noun}主题`, section.themes)
   let theme = ''
-  /** The picked ones lie over the page until they are stored. */
-  const picking = ref(false)
-  const sending = ref(false)
 
   const stored = useDetail(async (): Promise<Reply<Shown[]>> => {
     const reply = await section.load()
@@ -57,21 +54,17 @@ function useSection<Row, Shown>({ noun, uploads, failedFor, ...section }: Sectio
     page.tellBelow({ onloadsx: 1 })
   }
 
-  function close() {
-    picking.value = false
-    uploads.clear()
-  }
-  useBackCloses(() => picking.value, close)
-  watch(
-    () => uploads.list.value.length,
-    left => left || close(),
-  )
+  /** The picked ones lie over the page until they are stored. */
+  const isPicking = () => !!uploads.list.value.length
+  useBackCloses(isPicking, uploads.clear)
 
   return reactive({
     stored,
     uploads: markRaw(uploads),
-    picking,
-    sending,
+    sending: uploads.sending,
+    get picking() {
+      return isPicking()
+    },
 
     async add() {
       if (themes.names.value.length > 1 && !(await page.ask(`确定添加相关${noun}吗？`))) return
@@ -79,16 +72,14 @@ function useSection<Row, Shown>({ noun, uploads, failedFor, ...section }: Sectio
       if (chosen === undefined) return
       theme = chosen
       await uploads.pick()
-      picking.value = !!uploads.list.value.length
     },
 
     async submit() {
-      if (sending.value) return
-      sending.value = true
+      if (uploads.sending.value) return
       const all = uploads.store(({ file }, progress) => section.send(file, theme, progress))
-      const complete = await page.during('数据提交中,请稍等', all).finally(() => (sending.value = false))
+      await page.during('数据提交中,请稍等', all)
+      uploads.clearStored()
       changed()
-      if (complete) close()
     },
 
     async empty() {

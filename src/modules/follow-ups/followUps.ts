@@ -6,7 +6,7 @@ import { FieldValuePacking } from '@/designs/configured-form/FieldValuePacking'
 import { storedPictures } from '@/designs/media/storedPictures'
 import type { Query } from '@/framework/pages'
 import { recording } from '@/service/addresses'
-import { noReply, type Reply, type RequestFields, rowsOf, serviceCall } from '@/service/call'
+import { answered, type Reply, type RequestFields, rowsOf, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
 import { cut, GetStrDataZH, getTime, GetTimeStr, linesOf } from '@/utils/util'
 import type { StoredReminder } from './reminders'
@@ -114,9 +114,7 @@ export interface TagOffer {
 
 /** No tags are an offer too, but no answer is none. */
 const offered = (reply: Reply, names: readonly string[], one?: boolean): Reply<TagOffer> =>
-  reply.code === noReply
-    ? { ...reply, value: undefined }
-    : { code: '1000', message: '', value: { names, one } }
+  answered(reply, { names, one })
 
 /** What customers' follow-ups are tagged with. */
 export async function customerTags() {

@@ -1,7 +1,7 @@
 import { type Person, signedInPerson } from '@/designs/company/departments'
 import { valueNames } from '@/designs/company/valueLists'
 import { useDetail } from '@/designs/page/detail'
-import { noReply } from '@/service/call'
+import { answered } from '@/service/call'
 import { dayOf, getTime, GetTimeStr, getYesdayToday } from '@/utils/util'
 import type { FollowUpTask } from './followUpTasks'
 
@@ -9,7 +9,7 @@ import type { FollowUpTask } from './followUpTasks'
 export const useTaskTypes = () =>
   useDetail(async () => {
     const reply = await valueNames('任务类型')
-    return { ...reply, code: reply.code === noReply ? noReply : '1000' }
+    return answered(reply, reply.value)
   })
 
 /** What both forms of a task fill in. */

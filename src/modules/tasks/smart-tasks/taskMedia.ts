@@ -6,7 +6,7 @@ import { GetTpztByIdFv, useThemes } from '@/designs/media/themes'
 import { useUploads } from '@/designs/media/uploader'
 import { useDetail } from '@/designs/page/detail'
 import { useBackCloses, usePage } from '@/framework/pages'
-import { fileHostCall, noReply, outcomeText, type Reply, rowsOf, serviceCall } from '@/service/call'
+import { answered, fileHostCall, noReply, outcomeText, type Reply, rowsOf, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
 import {
   AddFileForAndroidFv_V1,
@@ -41,11 +41,10 @@ function useSection<Row, Shown>({ noun, uploads, failedFor, ...section }: Sectio
   const themes = useThemes(`选择${noun}主题`, section.themes)
   let theme = ''
 
-  const stored = useDetail(async (): Promise<Reply<Shown[]>> => {
+  const stored = useDetail(async () => {
     const reply = await section.load()
     // Having none is no failure.
-    const code = reply.code === noReply ? noReply : '1000'
-    return { ...reply, code, value: rowsOf(reply).map(section.show) }
+    return answered(reply, rowsOf(reply).map(section.show))
   })
   stored.load({ quietly: true })
 

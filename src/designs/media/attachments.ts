@@ -27,10 +27,10 @@ export interface Attachment {
 }
 
 /** A stored file. Its kind follows from its extension as it is written: one in capitals is opened by other programs. */
-export function storedAttachment(path = ''): Attachment {
+export function storedAttachment(path = '', addressOf = hostedFile): Attachment {
   const extension = path && getFileExtension(path)
   const [kind = 'other'] = kinds.find(([, extensions]) => extensions.test(extension)) ?? []
-  return { kind, extension, address: hostedFile(path) }
+  return { kind, extension, address: addressOf(path) }
 }
 
 /** A picked file. */

@@ -95,7 +95,7 @@ const icons: [string, Record<string, string>][] = [
       shirt: 'pt_yigui',
       wind: 'pt_youyanji',
       flame: 'pt_zaoju',
-      'undo-2': 'qxsh',
+      'undo-2': 'qxsh qxshxx',
     },
   ],
   [
@@ -119,7 +119,7 @@ const icons: [string, Record<string, string>][] = [
       'circle-check-big': 'clbtn',
       'message-circle': 'wechat',
       'arrow-down': 'a_green_new',
-      stamp: 'dsh',
+      stamp: 'dsh shxx',
     },
   ],
   [

@@ -296,7 +296,7 @@ export const routes = addPages([
   }),
   ...folder('packageD/pages/Cwxx', '#F7FAF9', {
     CjglList: { title: '成交管理' },
-    SkglList: { title: '收款管理' },
+    SkglList: { title: '收款管理', view: () => import('./modules/finance/SkglList.vue') },
     FkglList: { title: '付款管理' },
     FkglSubList: { title: '付款管理' },
     SkglSubList: { title: '收款管理' },

@@ -12,6 +12,7 @@ import { customerForm } from './customerForm.ts'
 import { customers } from './customers.ts'
 import { directory } from './directory.ts'
 import { downloads } from './downloads.ts'
+import { finance } from './finance.ts'
 import { followUps } from './followUps.ts'
 import { followUpTasks } from './followUpTasks.ts'
 import { knowledge } from './knowledge.ts'
@@ -97,4 +98,5 @@ export const subjects: Subject[] = [
   plans,
   summaries,
   toDos,
+  finance,
 ]

@@ -22,10 +22,10 @@ const lists = {
   任务类型: '回访 带看 收集资料 签约 过户 其他',
   提醒类型: '回访 带看 生日 合同到期 付款 其他',
   提醒间隔周期: '天 周 月 年',
-  支付方式: '转账 刷卡 现金 微信 支付宝',
+  支付方式: '转账 刷卡 现金 微信 支付宝 银行承兑汇票 第三方资金监管',
   收款原因: '定金 首付款 佣金 尾款',
   付款原因: '退定金 佣金分成 办证费用 其他',
-  合同类型: '买卖合同 租赁合同 代理合同',
+  合同类型: '买卖合同 租赁合同 代理合同 新房包销合同 二手房合同',
   签到类型: '拜访客户 带看 驻场 培训',
   外出类型: '拜访 带看 办证 培训 其他',
   知识类型: '制度流程 销售技巧 楼盘资料 政策法规',
@@ -48,8 +48,9 @@ export const valueLists: Subject = {
   tables: {
     valueLists(company) {
       const all = Object.entries(lists).map(([name, values]) => [name, values.split(' ')])
-      // The second company has set up no ways of following up.
-      return { ...Object.fromEntries(all), ...(company.dbid === '10858' && { 跟进方式: [] }) }
+      // The second company has set up no ways of following up or paying.
+      const missing = { 跟进方式: [], 支付方式: [] }
+      return { ...Object.fromEntries(all), ...(company.dbid === '10858' && missing) }
     },
   },
 

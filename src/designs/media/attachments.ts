@@ -68,20 +68,20 @@ export function useAttachments({
   tellsOfSounds = false,
 }: {
   videoFailure?: string
-  /** The page says that a sound begins, pauses and ends. */
+  /** The page says that a sound begins, pauses and ends, and leaves none playing when it is hidden. */
   tellsOfSounds?: boolean
 } = {}) {
   const page = usePage()
   const files = useFiles()
   const say = (text: string) => tellsOfSounds && page.say(text, 1500, '')
   const sounds = useAudioPlayer({ ended: () => say('播放完成') })
+  if (tellsOfSounds) page.onHide(sounds.pause)
 
   // The service has its sounds in a folder of their own.
   const soundOf = ({ address }: Attachment) => address.replace('/uploads/', '/uploadfv/')
 
   return {
     isPlaying: (one: Attachment) => sounds.playing === soundOf(one),
-    pause: sounds.pause,
 
     /** A picture can be seen with others, `among` which it stands. */
     async open(one: Attachment, among = [one]) {

@@ -1,0 +1,137 @@
+import { ref } from 'vue'
+import type { LinkedObject } from '@/designs/company/linkedObject'
+import { all, type Option, valueOptions, withAll } from '@/designs/company/valueLists'
+import type { DateTab, StaffTab } from '@/designs/filters/filters'
+import { type PagingOptions, useListPaging } from '@/designs/list/listPaging'
+import type { RowAction } from '@/designs/list/rowActions'
+import { storedAttachment } from '@/designs/media/attachments'
+import { recordRight } from '@/designs/page/rightCheck'
+import { hostedFile } from '@/service/addresses'
+import { listOf, type Reply } from '@/service/call'
+import type { Owner } from '@/service/rights'
+import { cleanText, cut, delHtmlTag, getTime, GetTimeStr, type TextLike } from '@/utils/util'
+
+/* What deals, receipts and payments have in common. */
+
+export interface Entry {
+  /** "1" = approved. */
+  sfsh?: string
+  fjlist?: { wjlj?: string }[]
+}
+
+/** A receipt or payment belongs to a customer, a record or something else. */
+export interface LinkedEntry extends Entry, LinkedObject {
+  /** The name of a record's form. */
+  newbdmc?: string
+}
+
+interface InCharge {
+  photo: string
+  name?: string
+  department?: string
+  /** The entry's time, and how much of it is shown. */
+  time?: string
+  length?: 10 | 16
+}
+
+/** What `FinanceCard` shows of an entry. */
+export const entryRow = (
+  { sfsh, fjlist }: Entry,
+  { photo, name, department, time, length = 10 }: InCharge,
+) => ({
+  approved: sfsh === '1',
+  attachments: listOf(fjlist)
+    .filter(({ wjlj }) => hostedFile(wjlj))
+    .map(({ wjlj }) => storedAttachment(wjlj)),
+  photo,
+  name: cut(cleanText(name), 5),
+  department: cut(cleanText(department), 5),
+  time: GetTimeStr(cleanText(time), 0, length),
+  today: GetTimeStr(time, 0, 10) === getTime(1),
+})
+export type EntryRow = ReturnType<typeof entryRow>
+
+/** Remarks and reasons stand on one line. */
+export const excerpt = (text: TextLike) => delHtmlTag(cleanText(text))
+
+interface Approval<Row> {
+  module: string
+  /** What the outcome begins with. */
+  word?: string
+  owner(row: Row): Owner
+  request(row: Row, Czlx: 1 | 2): Promise<Reply>
+}
+
+/** Approves an entry that isn't, or takes that back. Both need the same right. */
+export const approval = <Row extends EntryRow>({ module, word = '', owner, request }: Approval<Row>) =>
+  ([1, 2] as const).map((Czlx): RowAction<Row> => {
+    const label = Czlx === 1 ? '审核' : '取消审核'
+    return {
+      label,
+      icon: Czlx === 1 ? 'shxx' : 'qxshxx',
+      colour: '#ff9774',
+      visible: ({ approved }) => approved === (Czlx === 2),
+      right: row => recordRight(module, '审核', owner(row), `该用户没有${label}权限`),
+      ask: `是否${label}该条信息?`,
+      request: row => request(row, Czlx),
+      done: [`${word}${label}成功`],
+      failed: [`${word}${label}失败`],
+      reloadsAfter: 1500,
+    }
+  })
+
+/** What an empty list says: the service's own reason, unless that tells of a success. */
+export const emptyText = ({ code, message }: Reply) => (code !== '1000' && message) || '暂无数据'
+
+/** A list of all entries, and what those that its filters find come to: `je` holds one sum or several, joined by ",". */
+export function useTotalledList<Item, Row, Filters extends object>(
+  options: PagingOptions<Item, Row, { je: string }, Filters>,
+) {
+  const sums = ref<string[]>([])
+  const list = useListPaging({
+    ...options,
+    received: ({ je }) => (sums.value = je?.split(',') ?? []),
+    noRight: { empties: true },
+    empty: emptyText,
+  })
+  return {
+    list,
+    /** The totals of other filters are none of these. */
+    count: () => (list.pages.length ? list.zjcount : 0),
+    sum: (place = 0) => (list.pages.length && sums.value[place]) || 0,
+  }
+}
+
+/** The filters as they stand when a list opens; the range counts once a kind of date is chosen. */
+export const startFilters = () => ({
+  strBmbh: '',
+  strYgbh: '',
+  strRqlx: '',
+  strKssj: getTime(1),
+  strJssj: getTime(1),
+  /** "1" approved, "0" not. */
+  strHtzt: '',
+  /** Keyword; `strGjzlx` is the field that it is looked for in. */
+  strGjz: '',
+})
+
+export const searchFields = { kind: 'strGjzlx', word: 'strGjz' }
+
+export const staffTab = (label: string, kinds?: Option[]): StaffTab => ({
+  panel: 'staff',
+  label,
+  kinds,
+  fields: { kind: 'strBmlx', department: 'strBmbh', employee: 'strYgbh' },
+})
+
+/** `kinds`: the fields of the dates, by their names. */
+export const dateTab = (kinds: Record<string, string>): DateTab => ({
+  panel: 'date',
+  label: '日期',
+  kinds: [all, ...Object.entries(kinds).map(([label, value]) => ({ label, value }))],
+  fields: { kind: 'strRqlx', start: 'strKssj', end: 'strJssj' },
+})
+
+/** The values of one of the company's lists as choices; names of more than `over` characters are cut. */
+export const shortOptions = async (list: string, over = 6) =>
+  withAll((await valueOptions(list)).map(one => ({ ...one, label: cut(one.label, over, 5) })))

@@ -221,7 +221,8 @@ export const viewings: Subject = {
     GetYkZDkxqFv: {
       needs: ['lj', 'strToken', 'strBdlb', 'strBdbh', 'strYkbdlb', 'strYkbdbh', 'strYkid'],
       answer({ company, fields, service }) {
-        const rows = shownRecords(company, service.origin, fields.strYkbdbh.split(','))
+        const found = shownRecords(company, service.origin, fields.strYkbdbh.split(','))
+        const rows = found.map(({ id, ...row }) => ({ ...row, jlid: id }))
         return rows.length ? ok(rows) : none()
       },
     },

@@ -7,7 +7,7 @@ import type { Reply } from '@/service/call'
 import type { RecordRow } from './records'
 
 /** The ids of records as requests name several. */
-export const idsOf = (rows: readonly RecordRow[]) => rows.map(({ id, jlid }) => id || jlid).join()
+export const idsOf = (rows: readonly RecordRow[]) => rows.map(({ id, jlid }) => jlid || id).join()
 
 /**
  * The records that a form is about. They are chosen in the picker for several, of one of the company's forms after

@@ -159,6 +159,23 @@ test('an edited viewing keeps each picture under the theme that it was picked fo
   await see('再看一次')
 })
 
+test.each([
+  ['1000', 'are none of its own: only 默认空 is offered'],
+  ['0001', 'can’t be read: nothing is asked'],
+])('a picture is added to a viewing whose themes (%s) %s', async code => {
+  await open('DkglSubList', {
+    prepare(company, demo) {
+      company.viewings = company.viewings.slice(0, 1)
+      demo.interrupt('GetTpztByIdFv', { refuse: { code } })
+    },
+  })
+  await tap('编辑')
+  await tap('添加图片')
+  if (code === '1000') await tap('默认空')
+  await choose(new File(['a'], 'a.png', { type: 'image/png' }))
+  await see('选择还未上传的图片展示')
+})
+
 test('a viewing that could not be read can’t be saved over', async () => {
   await open('DkxxUpdate', {
     query: { ...customer, strDkid: '1' },

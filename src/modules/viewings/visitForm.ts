@@ -54,8 +54,11 @@ export const planFields = ({ planned, place }: VisitDraft) => ({
   strYjdfsj: momentText(planned),
   strDfdd: place,
 })
+export type PlanFields = ReturnType<typeof planFields>
+
 export const outcomeFields = ({ actual, remark, visited }: VisitDraft) => ({
   strSjdfsj: momentText(actual),
   strBz: remark,
   strSfdf: visited,
 })
+export type OutcomeFields = ReturnType<typeof outcomeFields>

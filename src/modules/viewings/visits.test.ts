@@ -40,6 +40,7 @@ test('a visit to a record is planned, and later it is said how it went', async (
   })
   await see('暂无数据')
   await tap('新增')
+  await see('看房人数')
   await tap('提交')
   await see('请选择预计面访时间!')
   await tap('预计面访时间')
@@ -61,7 +62,7 @@ test('a visit to a record is planned, and later it is said how it went', async (
   expect(own(first!)).toEqual(['看房人数', '3'])
 
   await tap('设置已面访')
-  await see('设置已面访')
+  await see('看房人数')
   await tap('提交')
   await see('请选择实际面访日期!')
   await type('实际面访日期', day())
@@ -80,6 +81,21 @@ test('a visit to a record is planned, and later it is said how it went', async (
   await see('已面访')
   expect(page().queryByText('设置已面访')).toBeNull()
   expect(company.visits).toMatchObject([{ dfdd: '客户公司', extra: { 看房人数: '3' } }])
+})
+
+test('a visit isn’t sent before its user has seen the company’s own fields', async () => {
+  const { asked } = await open('ZnjlMfAdd', {
+    query: record,
+    prepare: (_, demo) => demo.interrupt('GetYfBgzdFv', { delay: 3000 }),
+  })
+  await tap('预计面访时间')
+  await tap('09:30')
+  await tap('提交')
+  await pass(3000)
+  await see('看房人数')
+  expect(asked('ModifyMfjlFv')).toEqual([])
+  await tap('提交')
+  await see('操作成功')
 })
 
 test('an actual time is sent whole or not at all', async () => {

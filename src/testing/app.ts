@@ -1,6 +1,7 @@
 import { cleanup, fireEvent, render, waitFor, within } from '@testing-library/vue'
 import { afterEach, vi } from 'vitest'
 import App from '@/App.vue'
+import { addedHere } from '@/designs/form/addOnce'
 import { openPage, stack } from '@/framework/pages'
 import { allPages, loadView, routeAt } from '@/framework/views'
 import { keepCredentials } from '@/phone/credentials'
@@ -37,6 +38,8 @@ export async function openApp({
 }: Opening = {}) {
   cleanup()
   localStorage.clear()
+  // Every company begins to count its records anew.
+  addedHere.clear()
   vi.stubGlobal('indexedDB', new IDBFactory())
   const demo = openDemo({ cipherKey: settings.cipherKey, report: sentence => misuse.push(sentence) })
   vi.stubGlobal('fetch', async (address: string | URL, init?: RequestInit) =>

@@ -15,6 +15,9 @@ interface Adding<Fields, Row> {
   changed?(): void
 }
 
+/** The ids of what this app has added: the same may be entered once more. */
+export const addedHere = new Set<string>()
+
 /** Was a row entered after this moment? The clocks of phone and service may differ by some minutes. */
 export const isSince = (entered: TextLike, time: number) => Number(readTime(entered)) > time - 600_000
 
@@ -41,7 +44,7 @@ export function useAddOnce<Fields, Row>({
       const { value, ...reply } = await latest(lost.fields)
       if (reply.code === noReply) return reply
       const { fields: sent, time } = lost
-      const found = rowsOf({ value }).find(row => isSame(row, sent, time))
+      const found = rowsOf({ value }).find(row => !addedHere.has(idOf(row)) && isSame(row, sent, time))
       lost = undefined
       const unchanged = JSON.stringify(fields) === JSON.stringify(sent)
       if (found && (unchanged || !(await wantsAnother())))
@@ -62,5 +65,9 @@ export function useAddOnce<Fields, Row>({
     page.ask('网络中断前提交的内容已经保存。是否把修改后的内容再新增一条?', '', '再新增一条', '不新增')
 
   /** The service's answer, with the id where it gives one; nothing while another save is under way. */
-  return (fields: Fields) => guard.send(() => findOrSave(fields))
+  return async (fields: Fields) => {
+    const reply = await guard.send(() => findOrSave(fields))
+    if (reply?.code === '1000' && reply.value) addedHere.add(String(reply.value))
+    return reply
+  }
 }

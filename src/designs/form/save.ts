@@ -65,7 +65,11 @@ export function useSave({ fault, save, failed = {}, ms, stored, sendFiles, done 
     // A stored record without missing files is on its way back.
     if (answer ? !incomplete.value : !(await saveOnce())) return
     const id = idOf(answer!)
-    if (sendFiles) incomplete.value = !(await page.during('数据上传中,请稍等...', sendFiles(id)))
+    if (sendFiles) {
+      incomplete.value = !(await page.during('数据上传中,请稍等...', sendFiles(id)))
+      // Whoever went back before the end sees the record already, but without these files.
+      if (!stored) page.tellBelow({ onloadsx: 1 })
+    }
     if (incomplete.value) return
     if (typeof done === 'function') return void done(id)
     const [text, ms] = done

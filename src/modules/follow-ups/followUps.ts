@@ -150,9 +150,6 @@ export const AddOrUpdateGjxxFv_V3 = (given: RequestFields) =>
     ...given,
   })
 
-/** The ids of those that this phone has added since the app was started. */
-export const addedHere = new Set<string>()
-
 /** `Czlx` 2 changes, 3 deletes the follow-up `strGjid`; what isn't given goes empty. */
 export const AddOrUpdateGjxxFv = (Czlx: 2 | 3, given: RequestFields) =>
   serviceCall('AddOrUpdateGjxxFv', {

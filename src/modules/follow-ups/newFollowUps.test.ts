@@ -4,7 +4,6 @@ import { openPage, userGoesBack } from '@/framework/pages'
 import { choose, gone, openApp, opened, page, pass, see, tap, type } from '@/testing/app'
 import { picturesOf } from '../../../demo/subjects/albums'
 import { contentFault, tagText } from './followUpForm'
-import { addedHere } from './followUps'
 
 type Prepare = NonNullable<Parameters<typeof openApp>[0]>['prepare']
 
@@ -37,8 +36,6 @@ async function pick(...names: string[]) {
 }
 
 beforeEach(() => {
-  // Every company begins to count its follow-ups anew.
-  addedHere.clear()
   let count = 0
   URL.createObjectURL = vi.fn(() => `blob:${++count}`)
   URL.revokeObjectURL = vi.fn()

@@ -1,8 +1,7 @@
-import { within } from '@testing-library/vue'
+import { waitFor, within } from '@testing-library/vue'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { stack } from '@/framework/pages'
+import { goBack, stack } from '@/framework/pages'
 import { choose, openApp, opened, page, pass, see, tap, type } from '@/testing/app'
-import { addedHere } from './PostForm.vue'
 
 const folder = '/packageA/pages/Company'
 const above = `${folder}/GzrzList/GzrzList`
@@ -22,8 +21,6 @@ async function mention(department: string, employee: string) {
 }
 
 beforeEach(() => {
-  // Every company begins to count its posts anew.
-  addedHere.clear()
   let count = 0
   URL.createObjectURL = vi.fn(() => `blob:${++count}`)
   URL.revokeObjectURL = vi.fn()
@@ -83,6 +80,27 @@ test('a post is published once, and its missing pictures are sent again', async 
   await pass(1500)
   const shown = (await see('分享图片')).closest('article')!
   expect(within(shown).getAllByLabelText(/^图片/)).toHaveLength(2)
+})
+
+test('large pictures reach their post, and its list, also when the form was left before', async () => {
+  const { demo, asked } = await openForm('GzrzAdd')
+  await tap('添加图片')
+  const large = 'x'.repeat(100 * 1024)
+  await choose(...['a', 'b', 'c'].map(name => new File([large], `${name}.png`, { type: 'image/png' })))
+  await page().findByRole('button', { name: '图片3' })
+  demo.interrupt('AddImageForAndroidFv', { times: 3, delay: 500 })
+  await tap('提交')
+  await see('压缩中...')
+  goBack()
+  await see('分享图片')
+  // Only the first picture waits for the message to be read.
+  await pass(2100)
+  await expect.poll(() => asked('AddImageForAndroidFv')).toHaveLength(3)
+  await pass(500)
+  await waitFor(() => {
+    const post = page().getByText('分享图片').closest('article')!
+    expect(within(post).getAllByLabelText(/^图片/)).toHaveLength(3)
+  })
 })
 
 test('a comment is sent once, however often 提交 is tapped and a reply is lost', async () => {

@@ -106,13 +106,10 @@ export const aiHistory: Subject = {
       },
     },
 
-    /** The answer alone, to whoever knows its id. */
+    /** The answer alone. */
     GetAilljlXqNrByDbidFv: {
-      needs: ['strDbid', 'strId'],
-      answer({ service, fields }) {
-        const company = service.companies.find(({ dbid }) => dbid === fields.strDbid)
-        return company?.aiAnswers.find(({ id }) => id === fields.strId)?.nr ?? ''
-      },
+      needs: ['lj', 'strToken', 'strDbid', 'strId'],
+      answer: ({ company, fields }) => company.aiAnswers.find(({ id }) => id === fields.strId)?.nr ?? '',
     },
   }),
 }

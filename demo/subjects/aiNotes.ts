@@ -90,9 +90,11 @@ export const aiNotes: Subject = {
     },
 
     DelAibjFv: {
-      needs: ['lj', 'strId'],
-      answer({ company, fields }) {
-        const place = company.aiNotes.findIndex(({ id }) => id === fields.strId)
+      needs: ['lj', 'strToken', 'strId'],
+      answer({ company, user, fields }) {
+        const place = company.aiNotes.findIndex(
+          ({ id, cjrbh }) => id === fields.strId && may(company, user, 'Ai笔记', '删除', cjrbh),
+        )
         if (place < 0) return refused('0001', '删除失败')
         company.aiNotes.splice(place, 1)
         return ok()

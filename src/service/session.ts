@@ -78,6 +78,12 @@ export const session = {
 /** What nearly every request carries. Operations that spell a field otherwise name their fields themselves. */
 export const loginFields = () => ({ lj: session.conn, strToken: session.token })
 
+/**
+ * What goes along with operations that the service knows without a login, although they read or change what belongs to
+ * its users: so it can tell whose request it is. Empty this for a service that refuses what it doesn't know.
+ */
+export const unaskedLogin = loginFields
+
 /** The same as the operations of mails, notices and knowledge spell it. */
 export const readerFields = () => ({ lj: session.conn, token: session.token })
 

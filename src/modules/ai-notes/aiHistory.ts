@@ -1,7 +1,7 @@
 import type { Query } from '@/framework/pages'
 import { picture } from '@/service/addresses'
 import { htmlCall, serviceCall } from '@/service/call'
-import { loginFields } from '@/service/session'
+import { loginFields, unaskedLogin } from '@/service/session'
 import { cut, GetTimeStr } from '@/utils/util'
 
 /** A stored conversation with the AI assistant. */
@@ -29,7 +29,7 @@ export const GetAilljlListFv = ({ strBdlb, strBdbh }: Query, PageNo: number) =>
 
 /** The answer, as HTML. */
 export const GetAilljlXqNrByDbidFv = ({ strDbid, strId }: Query) =>
-  htmlCall('GetAilljlXqNrByDbidFv', { strDbid, strId })
+  htmlCall('GetAilljlXqNrByDbidFv', { ...unaskedLogin(), strDbid, strId })
 
 const modelNames: Record<string, string> = { doubao: '豆包', undefined: '' }
 export const modelName = (mxmc = '') => modelNames[mxmc] ?? mxmc

@@ -79,11 +79,12 @@ test('whoever may not see notes is told so', async () => {
 
 test('an answer of the assistant is copied as it reads, and shared by its public page', async () => {
   const copied = clipboard()
+  const isAsked = ({ aisjmc }: { aisjmc: string }) => aisjmc === '翠湖花园怎么样？优点 & 缺点'
   const { company, asked } = await openApp({
     at: `${folder}/AIlsjl_Ck/AIlsjl_Ck`,
     query: { strBdlb: '14', strBdbh: '301' },
     prepare({ companies: [{ aiAnswers }] }) {
-      aiAnswers[0]!.nr = '<p>一&nbsp;&nbsp;<b>二</b></p>'
+      aiAnswers.find(isAsked)!.nr = '<p>一&nbsp;&nbsp;<b>二</b></p>'
     },
   })
   await page().findAllByText('阿卜杜勒...')
@@ -91,7 +92,9 @@ test('an answer of the assistant is copied as it reads, and shared by its public
   await tap('翠湖花园怎么样？优点 & 缺点')
   await see('二')
   expect(opened()[1]).toMatchObject({ aisjmc: '翠湖花园怎么样？优点 & 缺点', mxmc: '豆包', ly: '0' })
-  expect(asked('GetAilljlXqNrByDbidFv')).toEqual([{ strDbid: '10021', strId: company.aiAnswers[0]!.id }])
+  expect(asked('GetAilljlXqNrByDbidFv')).toMatchObject([
+    { strDbid: '10021', strId: company.aiAnswers.find(isAsked)!.id },
+  ])
   await tap('复制')
   await see('内容已复制,赶紧分享吧！')
   expect(copied()).toBe('一  二')

@@ -1,7 +1,7 @@
 import type { LinkedObject } from '@/designs/company/linkedObject'
 import { hostedFile } from '@/service/addresses'
 import { serviceCall } from '@/service/call'
-import { loginFields, session } from '@/service/session'
+import { loginFields, session, unaskedLogin } from '@/service/session'
 import { GetTimeStr } from '@/utils/util'
 
 /** What an AI model wrote for an employee, kept as a note. */
@@ -40,7 +40,8 @@ export const noteFilters = (some: { strGjzlx?: string; strBdlb?: string; strBdbh
 export const GetAibjFv = (filters: ReturnType<typeof noteFilters>, PageNo: number) =>
   serviceCall<AiNote[]>('GetAibjFv', { ...loginFields(), ...filters, PageNo, PageSize: 10 })
 
-export const DelAibjFv = (strId: string) => serviceCall('DelAibjFv', { lj: session.conn, strId })
+export const DelAibjFv = (strId: string) =>
+  serviceCall('DelAibjFv', { ...unaskedLogin(), lj: session.conn, strId })
 
 /** A note ready to be shown. */
 export const noteRow = (note: AiNote) => ({

@@ -1,11 +1,7 @@
 import { fileHostCall, type Reply, type RequestFields, serviceCall } from '@/service/call'
-import { loginFields, session } from '@/service/session'
+import { session, unaskedLogin } from '@/service/session'
 
-/**
- * The service knows these operations without a login. With the user's it can tell whether the chats are theirs to read
- * and to write; a service that refuses what it doesn't know needs this line without `loginFields`.
- */
-const ofUser = (fields: RequestFields) => ({ strDbid: session.dbid, ...loginFields(), ...fields })
+const ofUser = (fields: RequestFields) => ({ strDbid: session.dbid, ...unaskedLogin(), ...fields })
 
 const withColleague = (strToygbh: string) => ({ strFromygbh: session.dlygbh, strToygbh })
 

@@ -24,7 +24,10 @@ export interface ObjectPicture {
 declare module '../company.ts' {
   interface Company {
     objectPictures: ObjectPicture[]
-    /** The themes that pictures and files are filed under, by category; "视频类型" are those of videos. */
+    /**
+     * The themes that pictures and files are filed under, by category; "视频类型" are those of videos. An object's own
+     * stand under both, such as "30/1024".
+     */
     mediaThemes: Record<string, string[]>
   }
 }
@@ -117,8 +120,6 @@ export const albums: Subject = {
             '13': ['合同', '证件'],
             '25': ['任务现场', '完成情况'],
             '28': ['客厅', '卧室'],
-            '30': ['签约现场', '身份证'],
-            '30fj': ['合同扫描件'],
             '31': ['业绩截图'],
             视频类型: ['室内', '小区', '航拍'],
           },
@@ -130,7 +131,8 @@ export const albums: Subject = {
       needs: ['lj', 'strToken', 'strBdbh', 'strBdlb'],
       answer({ company, fields: { strBdbh, strBdlb } }) {
         // One record has no themes of its own.
-        const names = (company.records[2]?.id !== strBdbh && company.mediaThemes[strBdlb]) || []
+        const ofKind = company.records[2]?.id === strBdbh ? [] : company.mediaThemes[strBdlb]
+        const names = company.mediaThemes[`${strBdlb}/${strBdbh}`] ?? ofKind ?? []
         const field = joined[strBdlb]
         if (field) return ok([{ [field]: names.map(name => `${name},`).join('') }])
         return names.length ? ok(names.map(mc => ({ mc }))) : none()

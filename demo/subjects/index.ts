@@ -25,6 +25,7 @@ import { places } from './places.ts'
 import { plans } from './plans.ts'
 import { postChanges } from './postChanges.ts'
 import { posts } from './posts.ts'
+import { processes } from './processes.ts'
 import { recordDetail } from './recordDetail.ts'
 import { recordEntries } from './recordEntries.ts'
 import { recordForms } from './recordForms.ts'
@@ -99,4 +100,5 @@ export const subjects: Subject[] = [
   summaries,
   toDos,
   finance,
+  processes,
 ]

@@ -27,7 +27,7 @@ const icons: [string, Record<string, string>][] = [
       check: 'list_cross_selected',
       'bell-ring': 'mytx',
       mail: 'myyj ab_email_icon',
-      'calendar-days': 'myrc',
+      'calendar-days': 'myrc signin_date_selected',
       'mail-open': 'read',
       'map-pin': 'me_signin_icon sign_location_blue2_icon',
       'user-pen': 'my_xg',

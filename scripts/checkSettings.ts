@@ -14,6 +14,11 @@ const rules: Record<string, [form: RegExp, description: string]> = {
   VITE_PUBLIC_SHARE_HOST: [address, addressForm],
   VITE_AI_QUESTION_HOST: [address, addressForm],
   VITE_UPDATE_MANIFEST: [address, addressForm],
+  VITE_MAP_SERVICE: [address, addressForm],
+  VITE_MAP_TILES: [
+    new RegExp(address.source + String.raw`(?=.*{z})(?=.*{x}).*{-?y}`),
+    `${addressForm} with {z}, {x} and {y} in it`,
+  ],
   VITE_UPLOAD_DOMAIN: [/^[a-z\d-]+(\.[a-z\d-]+)+$/i, 'a domain such as "example.com"'],
   VITE_REQUEST_TOKEN: [/^[\x20-\x7e]{10}$/, 'a text of exactly 10 ASCII characters'],
   VITE_COMPANY_NAME: [/\S/, 'the name of the company that makes the app'],

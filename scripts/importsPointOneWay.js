@@ -17,6 +17,7 @@ const rooms = [
   ['configured-form'],
   ['calls'],
   ['detail'],
+  ['places'],
   ['posts'],
 ]
 

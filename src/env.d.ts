@@ -9,6 +9,8 @@ interface ImportMetaEnv {
   readonly VITE_PUBLIC_SHARE_HOST: string
   readonly VITE_AI_QUESTION_HOST: string
   readonly VITE_UPDATE_MANIFEST: string
+  readonly VITE_MAP_SERVICE: string
+  readonly VITE_MAP_TILES: string
   readonly VITE_UPLOAD_DOMAIN: string
   readonly VITE_REQUEST_TOKEN: string
   readonly VITE_COMPANY_NAME: string

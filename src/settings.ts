@@ -12,6 +12,8 @@ export const settings = {
   publicShareHost: address(env.VITE_PUBLIC_SHARE_HOST),
   aiQuestionHost: address(env.VITE_AI_QUESTION_HOST),
   updateManifest: address(env.VITE_UPDATE_MANIFEST),
+  mapService: address(env.VITE_MAP_SERVICE),
+  mapTiles: address(env.VITE_MAP_TILES),
   uploadDomain: env.VITE_UPLOAD_DOMAIN,
   requestToken: env.VITE_REQUEST_TOKEN,
   companyName: env.VITE_COMPANY_NAME,

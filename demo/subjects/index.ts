@@ -6,6 +6,7 @@ import { appointments } from './appointments.ts'
 import { assistant } from './assistant.ts'
 import { calls } from './calls.ts'
 import { chats } from './chats.ts'
+import { clockRecords } from './clockRecords.ts'
 import { contacts } from './contacts.ts'
 import { customerDetail } from './customerDetail.ts'
 import { customerForm } from './customerForm.ts'
@@ -16,11 +17,14 @@ import { finance } from './finance.ts'
 import { followUps } from './followUps.ts'
 import { followUpTasks } from './followUpTasks.ts'
 import { knowledge } from './knowledge.ts'
+import { leaves } from './leaves.ts'
 import { mail } from './mail.ts'
+import { maps } from './maps.ts'
 import { media } from './media.ts'
 import { menu } from './menu.ts'
 import { notices } from './notices.ts'
 import { objects } from './objects.ts'
+import { outings } from './outings.ts'
 import { places } from './places.ts'
 import { plans } from './plans.ts'
 import { postChanges } from './postChanges.ts'
@@ -37,6 +41,7 @@ import { reminders } from './reminders.ts'
 import { rights } from './rights.ts'
 import { session } from './session.ts'
 import { settings } from './settings.ts'
+import { shifts } from './shifts.ts'
 import { signIns } from './signIns.ts'
 import { smartTasks } from './smartTasks.ts'
 import { staff } from './staff.ts'
@@ -82,7 +87,12 @@ export const subjects: Subject[] = [
   recordDetail,
   recordTags,
   recordEntries,
+  maps,
   signIns,
+  clockRecords,
+  shifts,
+  leaves,
+  outings,
   downloads,
   webPages,
   followUpTasks,

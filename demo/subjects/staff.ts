@@ -199,7 +199,7 @@ export const staff: Subject = {
         if (fields.strLx === '1') return ok(company.departments.map(({ id, bmmc }) => ({ id, bmmc })))
         if (fields.strLx === '2') {
           const people = present(company).filter(one => isWithin(company, one.bmbh, fields.strBmid))
-          return people.length ? ok(people.map(({ id, ygxm }) => ({ id, ygxm }))) : none()
+          return people.length ? ok(people.map(({ id, ygxm, zstp }) => ({ id, ygxm, zstp }))) : none()
         }
         return ok(
           departmentTree(company).map(department => ({

@@ -1,0 +1,65 @@
+import type { Company, Subject } from '../company.ts'
+import { ok, operations, refused } from '../operations.ts'
+import { turn } from '../formFields.ts'
+
+declare module '../company.ts' {
+  interface Company {
+    /** The keys for the maker of the maps, by type; a test takes one away. */
+    mapKeys: Partial<Record<string, string>>
+  }
+}
+
+const streets = '文一路 文二路 文三路 天目山路 古翠路 教工路 学院路 丰潭路 莫干山路'.split(' ')
+const landmarks = '翠湖花园 文三雅居 学府里 古荡湾小区 玉泉公寓 嘉绿名邸 丰潭印象 西城广场'.split(' ')
+
+/** What lies at a position: around the town every place has an address and most have a name, abroad none has. */
+export function addressAt(latitude: number, longitude: number) {
+  if (longitude < 73 || longitude > 135 || latitude < 18 || latitude > 54) return { dddz: '' }
+  const cell = Math.floor(latitude * 500) * 7 + Math.floor(longitude * 500)
+  const dddz = `浙江省杭州市西湖区${turn(streets, cell)}${(cell % 190) + 1}号`
+  return { dddz, ddmc: cell % 8 === 7 ? undefined : turn(landmarks, cell) }
+}
+
+/** A picture of the map: every one shows the same streets. */
+const streetMap = `<svg xmlns="http://www.w3.org/2000/svg" width="256" height="256"><path fill="#f3f1ea" d="M0 0h256v256H0z"/>
+  <path fill="#d3e8c8" d="M26 26h70v62H26z"/><path fill="#c3dcf2" d="M150 162h106v40H150z"/>
+  <path stroke="#fff" stroke-width="12" d="M0 128h256M128 0v256"/>
+  <path stroke="#fff" stroke-width="5" d="M0 12h256M12 0v256M190 0v128M0 216h128"/></svg>`
+
+export const maps: Subject = {
+  tables: { mapKeys: () => ({ '0': 'demo-map-key-0', '1': 'demo-map-key-1' }) },
+
+  operations: operations({
+    GetMapKeyFv_V1: {
+      needs: ['lj', 'strToken', 'strMaptype', 'strAppname', 'stLx'],
+      answer({ company, fields }) {
+        const key = company.mapKeys[fields.stLx]
+        return key ? ok(key) : refused('0001', '没有可用的地图密钥')
+      },
+    },
+  }),
+
+  routes(app, companies: Company[]) {
+    app.get('/map/tiles/*', c =>
+      c.body(streetMap, 200, { 'Content-Type': 'image/svg+xml', 'Cache-Control': 'max-age=86400' }),
+    )
+
+    /** Says what lies at a position, to those who have a key. */
+    app.get('/map/ws/geocoder/v1/', c => {
+      const { location = '', key = '' } = c.req.query()
+      if (!companies.some(company => Object.values(company.mapKeys).includes(key)))
+        return c.json({ status: 311, message: 'key格式错误' })
+      const [lat = 0, lng = 0] = location.split(',').map(Number)
+      const { dddz, ddmc } = addressAt(lat, lng)
+      return c.json({
+        status: 0,
+        message: 'query ok',
+        result: {
+          location: { lat, lng },
+          formatted_addresses: { standard_address: dddz },
+          address_reference: ddmc ? { landmark_l2: { title: ddmc } } : {},
+        },
+      })
+    })
+  },
+}

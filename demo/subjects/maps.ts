@@ -1,6 +1,6 @@
 import type { Company, Subject } from '../company.ts'
-import { ok, operations, refused } from '../operations.ts'
 import { turn } from '../formFields.ts'
+import { ok, operations, refused } from '../operations.ts'
 
 declare module '../company.ts' {
   interface Company {

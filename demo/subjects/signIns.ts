@@ -58,7 +58,7 @@ function seedSignIns({ newId, employees, records, customers }: Company): SignIn[
         weidu: '30.28',
         lx: '房源',
         bz: i % 2 ? '' : '带客户看房',
-        djsj: at(-i, '14:25'),
+        djsj: at(-i - 1, '14:25'),
         pictures: [1, 2, 3, 4, 5].slice(0, i % 2 ? 0 : 5 - i).map(n => picture(`flat-${i + n}`)),
       }
     }),

@@ -10,6 +10,8 @@ const smallFile = 300 * 1024
 interface PictureChoice {
   /** Photographed contracts must stay readable: they are not made smaller. */
   asTaken?: boolean
+  /** Takes a new one instead of offering the album; a phone takes one at a time. */
+  camera?: boolean
   /** Can show that large ones take their time. */
   during?: (shrinking: Promise<File[]>) => Promise<File[]>
 }
@@ -21,11 +23,11 @@ interface PictureChoice {
  */
 export async function pickPictures(
   max = 1,
-  { asTaken = false, during = shrinking => shrinking }: PictureChoice = {},
+  { asTaken = false, camera = false, during = shrinking => shrinking }: PictureChoice = {},
 ) {
   // The phone shrinks them itself, outside the small memory of a web view.
-  if (native) return (await pickOnPhone(max, asTaken)).slice(0, max)
-  const files = (await chooseFiles({ accept: 'image/*', several: max > 1 }))
+  if (native) return (await pickOnPhone(max, asTaken, camera)).slice(0, max)
+  const files = (await chooseFiles({ accept: 'image/*', several: max > 1 && !camera, camera }))
     .filter(({ type }) => type.startsWith('image/'))
     .slice(0, max)
   return asTaken ? files : during(shrink(files))
@@ -39,9 +41,8 @@ async function shrink(files: File[]) {
   return small
 }
 
-async function pickOnPhone(max: number, asTaken: boolean) {
-  const [{ ActionSheet, ActionSheetButtonStyle }, { Camera, CameraResultType, CameraSource }] =
-    await Promise.all([import('@capacitor/action-sheet'), import('@capacitor/camera')])
+async function askForSource() {
+  const { ActionSheet, ActionSheetButtonStyle } = await import('@capacitor/action-sheet')
   const { index } = await ActionSheet.showActions({
     options: [
       { title: '拍照' },
@@ -49,6 +50,14 @@ async function pickOnPhone(max: number, asTaken: boolean) {
       { title: '取消', style: ActionSheetButtonStyle.Cancel },
     ],
   })
+  return index
+}
+
+async function pickOnPhone(max: number, asTaken: boolean, camera: boolean) {
+  const [index, { Camera, CameraResultType, CameraSource }] = await Promise.all([
+    camera ? 0 : askForSource(),
+    import('@capacitor/camera'),
+  ])
   const size = asTaken ? { quality: 100 } : { width: fit, height: fit, quality: 100 * quality }
   try {
     if (index === 0) {

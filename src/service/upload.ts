@@ -44,7 +44,8 @@ export interface PictureOwner extends Owner {
 
 const uploader = () => ({ strYgbh: session.dlygbh, strBmbh: session.dlbmbh })
 
-const pictureFields = (owner: PictureOwner) => ({
+/** What a picture is sent with. */
+export const pictureFields = (owner: PictureOwner) => ({
   ...uploader(),
   strBz: '',
   strDdmc: '',

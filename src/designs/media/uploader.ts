@@ -16,12 +16,13 @@ export interface Upload {
   failure: string
 }
 
-/** Lets the user pick pictures, at most so many, and says why when that fails. */
-export function usePicturePicker({ asTaken = false } = {}) {
+/** Lets the user pick pictures, at most so many, or take them with the `camera`; says why when that fails. */
+export function usePicturePicker({ asTaken = false, camera = false } = {}) {
   const page = usePage()
   return (max?: number): Promise<File[]> =>
     pickPictures(max, {
       asTaken,
+      camera,
       during: shrinking => page.during('图片处理中...', shrinking),
     }).catch(error => {
       log('warn', 'No picture could be picked', error)

@@ -64,7 +64,12 @@ export function openMap(element: HTMLElement) {
       for (const mark of marks) {
         const drawnMark = marker(at(mark), { icon: pin(), keyboard: false }).addTo(shown)
         if (mark.label)
-          drawnMark.bindTooltip(labelOf(mark.label), { permanent: true, direction: 'top', offset: [0, -10] })
+          drawnMark.bindTooltip(labelOf(mark.label), {
+            permanent: true,
+            opacity: 1,
+            direction: 'top',
+            offset: [0, -10],
+          })
       }
       for (const [place, end] of route ? marks.slice(1).entries() : []) {
         const line = [at(marks[place]!), at(end)]
@@ -77,7 +82,7 @@ export function openMap(element: HTMLElement) {
       }
       if (!marks.length) return
       if (zoom) drawn.setView(at(marks[0]!), zoom)
-      else drawn.fitBounds(shown.getBounds(), { padding: [40, 40], maxZoom: 16 })
+      else drawn.fitBounds(shown.getBounds(), { padding: [60, 50], maxZoom: 16 })
     },
 
     /** A dot where the phone itself is; the map goes there if it shows nothing else. */
@@ -86,6 +91,7 @@ export function openMap(element: HTMLElement) {
       marker(at(position), {
         icon: divIcon({ className: 'map-own', ...size(14) }),
         interactive: false,
+        zIndexOffset: -1000,
       }).addTo(own)
       if (!shown.getLayers().length) drawn.setView(at(position), 14)
     },

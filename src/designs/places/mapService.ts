@@ -1,6 +1,6 @@
 import gcoord from 'gcoord'
-import type { Position } from '@/phone/location'
 import { getText } from '@/phone/http'
+import type { Position } from '@/phone/location'
 import { serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
 import { settings } from '@/settings'

@@ -40,13 +40,18 @@ export function usePlace({ question, staysFor = 0 }: Options) {
 
   /** Tries the keys of these types, one after the other. */
   async function find(types: KeyType[]): Promise<Place | string> {
+    let position: ReturnType<typeof currentPosition> | undefined
     for (const type of types) {
-      const [key, position] = await Promise.all([GetMapKeyFv_V1(type), currentPosition()])
-      if (!['1000', '0001', noReply].includes(key.code)) return outcomeText(key)
-      if (position === 'forbidden') return failures.forbidden
-      if (!key.value || position === 'unknown') continue
-      const found = await placeAt(transformWGS84ToGCJ02(position), key.value)
+      // The phone looks for its position while the key is on its way.
+      position ??= currentPosition()
+      const { value: key, ...reply } = await GetMapKeyFv_V1(type)
+      if (!['1000', '0001', noReply].includes(reply.code)) return outcomeText(reply)
+      if (!key) continue
+      const at = await position
+      if (at === 'forbidden') return failures.forbidden
+      const found = at !== 'unknown' && (await placeAt(transformWGS84ToGCJ02(at), key))
       if (found) return found
+      if (at === 'unknown') position = undefined
     }
     return failures.unknown
   }

@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import type { Option } from '@/designs/company/valueLists'
 import { useDetail } from '@/designs/page/detail'
 import { openPage, usePage } from '@/framework/pages'
@@ -17,10 +17,11 @@ export function useChosenRecords(ask: () => Promise<Reply<Option[]>>) {
   // The picker writes the whole choice here.
   const { fields } = usePage({ msglist: [] as RecordRow[] })
   const form = ref('')
-  let forms: Option[] = []
+  const forms = shallowRef<Option[]>([])
+  const bdid = computed(() => forms.value.find(({ label }) => label === form.value)?.value)
   const kinds = useDetail(async () => {
     const reply = await ask()
-    forms = reply.value ?? []
+    forms.value = reply.value ?? []
     return { ...reply, value: reply.value?.map(({ label }) => label) }
   })
 
@@ -28,6 +29,8 @@ export function useChosenRecords(ask: () => Promise<Reply<Option[]>>) {
     /** The names of the forms on offer, and the one that "添加" offers the records of. */
     kinds,
     form,
+    /** Its id; empty for a kind that has no records. */
+    bdid,
     rows: computed(() => fields.msglist),
     ids: computed(() => idsOf(fields.msglist)),
 
@@ -36,8 +39,12 @@ export function useChosenRecords(ask: () => Promise<Reply<Option[]>>) {
       openPage('/pages/SelectList/ZnjlDSelect/ZnjlDSelect', {
         selectstrid: idsOf(fields.msglist),
         strMkmc: form.value,
-        strBdid: forms.find(({ label }) => label === form.value)?.value,
+        strBdid: bdid.value,
       })
+    },
+
+    clear() {
+      fields.msglist = []
     },
 
     remove(row: RecordRow) {

@@ -265,7 +265,7 @@ test('the last tag takes its holder along', async () => {
 test('a part that can’t be loaded again stays as it was, and is asked for again', async () => {
   const { demo, company } = await openRecord()
   await see('签到记录')
-  company.signIns[0]!.bz = '取钥匙'
+  company.signIns.find(({ bdbh }) => bdbh === '301')!.bz = '取钥匙'
   demo.interrupt('GetZnjlQdxxByIdFv', { drop: true })
   await tap('签到')
   await expect.poll(() => opened()[0]).toBe('SignZnjlAdd')

@@ -2,6 +2,7 @@ import type { LinkedObject } from '@/designs/company/linkedObject'
 import type { StoredValue } from '@/designs/configured-form/storedValue'
 import type { MenuEntry } from '@/designs/detail/menu'
 import type { RecordVideo } from '@/designs/media/attachments'
+import type { SignIn } from '@/designs/places/signIns'
 import { answered, plainCall, type Reply, rowsOf, serviceCall } from '@/service/call'
 import type { CallBinding } from '@/service/privacyCall'
 import { loginFields, session } from '@/service/session'
@@ -68,19 +69,6 @@ interface RecordMarks {
   bzdqx?: Flag
   znjlbq?: RecordTag[]
   znjlbqlist?: TagHolder[]
-}
-
-export interface SignIn {
-  id: string
-  ygxm?: string
-  bmmc?: string
-  zstp?: string
-  /** Name of the place, and its address. */
-  ddmc?: string
-  dddz?: string
-  djsj?: string
-  bz?: string
-  qdtplist?: { tplj?: string }[]
 }
 
 /** A part of the record that has a reply of its own. */

@@ -83,17 +83,38 @@ test('a text that arrived without an answer is not sent again', async () => {
   expect([draft(), sent(), count('明天见')]).toEqual(['', 2, 2])
 })
 
-test('a chat that could not be loaded can be asked for again, also after a text was lost', async () => {
-  const { demo } = await openApp({
+test('what gets lost in a chat that never loaded is sent again, whatever was written there before', async () => {
+  const { company, demo } = await openApp({
     at,
     query,
-    prepare: demo => demo.interrupt('GetWebChatListNbXqFv', { drop: true, times: 2 }),
+    prepare(demo) {
+      demo.interrupt('GetWebChatListNbXqFv', { drop: true, times: 2 })
+      demo.interrupt('GetWebChatListNbHeadXqFv', { drop: true, times: 2 })
+    },
   })
   await see('重试')
   demo.interrupt('AddWebChatNbFv', { drop: true })
-  await send('在吗')
-  await expect.poll(draft).toBe('在吗')
+  await send('收到')
+  await expect.poll(draft).toBe('收到')
   await tap('重试')
+  await see('附件上传失败')
+  await see('13800000002')
+
+  await tap('发送')
+  await see('未读')
+  expect(company.chatMessages.at(-1)).toMatchObject({ fromygbh: '101', wlnr: '收到' })
+})
+
+test('a chat in which nothing was written yet is empty, whatever the service calls that', async () => {
+  await openApp({
+    at,
+    query,
+    prepare: demo =>
+      demo.interrupt('GetWebChatListNbXqFv', { refuse: { code: '0002', message: 'https://pictures' } }),
+  })
+  await see('13800000002')
+  expect(page().queryByText('https://pictures')).toBeNull()
+  await send('在吗')
   await see('附件上传失败')
 })
 
@@ -192,4 +213,17 @@ test('a picture that got lost is sent again, and the others are not', async () =
   expect(
     company.objectPictures.filter(({ bdlb, bdbh }) => bdlb === '27' && bdbh === message!.id),
   ).toHaveLength(2)
+})
+
+test('who goes back while pictures are on their way finds them in the chat', async () => {
+  const { demo } = await openApp({ above: list, at, query })
+  await see('附件上传失败')
+  await tap('发送图片')
+  await choose(new File(['a'], 'a.png', { type: 'image/png' }))
+  demo.interrupt('AddImageForAndroidFv', { delay: 300 })
+  await tap('上传')
+  await see(/^第1张图上传进度|数据上传中/)
+  await tap('返回')
+  expect(opened()[0]).toBe('WlListNbXq')
+  await see('未读')
 })

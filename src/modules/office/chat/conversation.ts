@@ -1,6 +1,6 @@
 import { computed, reactive, type Ref, ref, shallowReactive } from 'vue'
 import { usePage } from '@/framework/pages'
-import { noReply, outcomeText, type Reply, rowsOf } from '@/service/call'
+import { noReply, type Reply, rowsOf } from '@/service/call'
 import { textOf } from '@/utils/util'
 
 const pageSize = 10
@@ -62,9 +62,10 @@ export function useConversation<Row extends { id: string }>({
       const reply = await ask(1)
       if (question !== latest) return false
       conversation.loading = false
-      const { code } = reply
-      conversation.failure = stored.value.length || ['1000', '0001'].includes(code) ? '' : outcomeText(reply)
+      const { code, message } = reply
+      conversation.failure = code === noReply && !stored.value.length ? message : ''
       if (code === noReply) return false
+      // There are none.
       if (code !== '1000') {
         conversation.hasOlder = false
         return true

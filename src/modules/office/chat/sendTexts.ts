@@ -1,6 +1,7 @@
 import { type Ref } from 'vue'
+import { isSince } from '@/designs/form/addOnce'
 import { usePage } from '@/framework/pages'
-import { noReply, outcomeText } from '@/service/call'
+import { noReply, outcomeText, type Reply } from '@/service/call'
 import { session } from '@/service/session'
 import { delHtmlTag } from '@/utils/util'
 import { AddWebChatNbFv, type ChatMessage } from './chat'
@@ -21,34 +22,40 @@ export function useTexts(
 ) {
   const page = usePage()
   let turn = Promise.resolve()
-  /** What nobody knows about yet, and the messages that were there before it. */
-  let lost: { text: string; before: ChatMessage[] } | undefined
+  /** What nobody knows about yet, when it was sent, and the messages that were there before it. */
+  let lost: { text: string; time: number; before: ChatMessage[]; reply: Reply<string> } | undefined
 
-  /** Whether the lost text has arrived; nothing while the service doesn't answer. */
-  async function hasArrived({ text, before }: NonNullable<typeof lost>) {
-    if (!(await conversation.load())) return
+  /** How it ended for the lost text; nothing when it never arrived. */
+  async function findLost(): Promise<Reply<string> | undefined> {
+    const { text, time, before, reply } = lost!
+    if (!(await conversation.load())) return reply
     lost = undefined
-    return conversation.shown.some(
+    const found = conversation.shown.find(
       one =>
         !isNew(one) &&
         one.fromygbh === session.dlygbh &&
         delHtmlTag(one.wlnr) === delHtmlTag(text) &&
+        isSince(one.createTime, time) &&
         !before.some(({ id }) => id === one.id),
     )
+    return found && { code: '1000', message: '', value: found.id }
+  }
+
+  async function send(text: string) {
+    const answer = lost?.text === text && (await findLost())
+    if (answer) return answer
+    const sent = { text, time: Date.now(), before: conversation.shown }
+    const reply = await AddWebChatNbFv(strToygbh, { strWlnr: text, strFyid: '0', strFylx })
+    ended()
+    if (reply.code === '1000') conversation.load()
+    if (reply.code !== noReply) return reply
+    lost = { ...sent, reply }
+    return (await findLost()) ?? reply
   }
 
   async function store(row: ChatMessage, text: string) {
-    if (lost?.text === text && (await hasArrived(lost))) return conversation.remove(row)
-    const before = conversation.shown
-    const reply = await AddWebChatNbFv(strToygbh, { strWlnr: text, strFyid: '0', strFylx })
-    ended()
-    if (reply.code === '1000') {
-      row.id = reply.value!
-      conversation.load()
-      return
-    }
-    if (reply.code === noReply && (await hasArrived((lost = { text, before }))))
-      return conversation.remove(row)
+    const reply = await send(text)
+    if (reply.code === '1000') return void (row.id = String(reply.value))
     conversation.remove(row)
     draft.value = [text, draft.value].filter(Boolean).join('\n')
     page.say(outcomeText(reply))

@@ -1,5 +1,6 @@
 import { fireEvent } from '@testing-library/vue'
 import { expect, test } from 'vitest'
+import { stack } from '@/framework/pages'
 import { choose, gone, openApp, opened, page, pass, see, tap, type } from '@/testing/app'
 
 const list = '/packageD/pages/Qtxx/WlListNb/WlListNb'
@@ -20,7 +21,7 @@ const pullDown = async () => {
 }
 
 test('an opened chat is no longer marked as unread, and what is written there tops the list', async () => {
-  await openApp({ at: list })
+  await openApp({ above: '/pages/index/index', at: list })
   const rows = () => page().getAllByRole('button', { name: /\d/ })
   await see('李建华')
   expect(page().getByLabelText('2条未读').textContent!.trim()).toBe('2')
@@ -35,6 +36,7 @@ test('an opened chat is no longer marked as unread, and what is written there to
   await see('13800000002')
   await tap('返回')
   expect(page().queryByLabelText('2条未读')).toBeNull()
+  expect(stack[0]!.fields.onloadsx).toBe(1)
 })
 
 test('texts sent in a hurry stand there once and in their order', async () => {

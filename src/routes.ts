@@ -295,11 +295,11 @@ export const routes = addPages([
     SignSubList: { title: '', bar: '#fff', view: () => import('./modules/sign-in/SignSubList.vue') },
   }),
   ...folder('packageD/pages/Cwxx', '#F7FAF9', {
-    CjglList: { title: '成交管理' },
+    CjglList: { title: '成交管理', view: () => import('./modules/finance/CjglList.vue') },
     SkglList: { title: '收款管理', view: () => import('./modules/finance/SkglList.vue') },
-    FkglList: { title: '付款管理' },
-    FkglSubList: { title: '付款管理' },
-    SkglSubList: { title: '收款管理' },
+    FkglList: { title: '付款管理', view: () => import('./modules/finance/FkglList.vue') },
+    FkglSubList: { title: '付款管理', view: () => import('./modules/finance/FkglSubList.vue') },
+    SkglSubList: { title: '收款管理', view: () => import('./modules/finance/SkglSubList.vue') },
     LcjdList: { title: '流程进度', bar: '#fff', view: () => import('./modules/processes/LcjdList.vue') },
     LcjdSubList: {
       title: '流程进度',

@@ -14,6 +14,12 @@ export interface Option {
 /** The choice that filters nothing. */
 export const all: Option = { label: '全部', value: '' }
 
+/** Choices by their labels, after "全部". */
+export const choices = (values: Record<string, string>): Option[] => [
+  all,
+  ...Object.entries(values).map(([label, value]) => ({ label, value })),
+]
+
 /** The choices that the service offers, after "全部"; none when it offers none. */
 export const withAll = (options: Option[]) => (options.length ? [all, ...options] : [])
 

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { openApp, opened, page, pass, see, tap, type, visibleText } from '@/testing/app'
 import type { Company } from '../../../demo/company'
 import { day } from '../../../demo/dates'
+import { type Deal, signatureOf } from './deals'
 import { type Receipt, receiptRow } from './receipts'
 
 interface Opening {
@@ -42,6 +43,22 @@ test.each([
     change: 'ModifySkxxFv',
     id: 'strId',
     entries: ({ receipts }: Company) => receipts,
+  },
+  {
+    list: 'FkglList',
+    module: '付款管理',
+    word: '',
+    change: 'ModifyFkxxFv',
+    id: 'strId',
+    entries: ({ payments }: Company) => payments,
+  },
+  {
+    list: 'CjglList',
+    module: '成交管理',
+    word: '成交信息',
+    change: 'ModifyCjxxFv',
+    id: 'strCjid',
+    entries: ({ deals }: Company) => deals,
   },
 ])(
   '$list: an entry is approved, and that is taken back',
@@ -168,4 +185,65 @@ test.each<[Partial<Record<keyof Receipt, unknown>>, object]>([
   [{ fjlist: [{}, { wjlj: '/a/合同.JPG' }] }, { attachments: [{ kind: 'other', extension: 'JPG' }] }],
 ])('shows %o as %o', (receipt, shown) => {
   expect(receiptRow(receipt as Receipt)).toMatchObject(shown)
+})
+
+test.each([
+  [{ tempsfcz: '0', tempsfyx: '0', temphtjd: '已完成' }, 'none'],
+  [{ tempsfcz: '1', tempsfyx: '0', temphtjd: '已完成' }, 'signed'],
+  [{ tempsfcz: '1', tempsfyx: '0', temphtjd: '待签署' }, 'open'],
+  [{ tempsfcz: '1', tempsfyx: '1', temphtjd: '已完成' }, undefined],
+])('the electronic signature of %o is %s', (deal, state) => {
+  expect(signatureOf(deal as Deal)).toBe(state)
+})
+
+test('deals are found by type and by who entered them, with three totals, and a signed contract opens', async () => {
+  const saved = vi.spyOn(URL, 'createObjectURL')
+  const { company, asked } = await open('CjglList', { as: '陈国栋' })
+  await see(`登记 ${today} 09:40`)
+  expect(asked('GetCjglListFv')[0]).toEqual({
+    lj: company.conn,
+    ...{ strBmlx: 'cj', strBmbh: '', strYgbh: '', strRqlx: '', strKssj: today, strJssj: today },
+    ...{ strHtlx: '', strHtzt: '', strSkzk: '', strDzq: '', strGjz: '', strGjzlx: 'khmc' },
+    ...{ PageNo: '1', PageSize: '10' },
+  })
+  await tap('下载合同 /uploads/files/买卖合同.pdf')
+  await expect.poll(() => saved.mock.calls).toHaveLength(1)
+
+  await tap('合同类型')
+  await tap('新房包销合...')
+  const found = company.deals.filter(({ htlx }) => htlx === '新房包销合同')
+  const sum = (amount: (deal: (typeof found)[number]) => number) =>
+    found.reduce((total, deal) => total + amount(deal), 0)
+  const [whole, received] = [sum(({ htje }) => htje), sum(({ fysk }) => fysk)]
+  await expect
+    .poll(visibleText)
+    .toContain(`共${found.length}条记录,合同金额:${whole}元已收款:${received}元,未收款:${whole - received}元`)
+  await tap('员工')
+  await tap('登记人')
+  await tap('销售中心')
+  await tap('郑晓燕')
+  await see('暂无数据')
+  expect(asked('GetCjglListFv').at(-1)).toMatchObject({ strBmlx: 'dj', strBmbh: '2', strYgbh: '111' })
+})
+
+test.each([
+  ['SkglSubList', 'GetSkglListByBdlbFv', '收款管理'],
+  ['FkglSubList', 'GetFkglListByBdlbFv', '付款管理'],
+])('%s shows the entries of one record, to be read only', async (list, operation, title) => {
+  const query = { strBdlb: '14', strBdbh: '301', strBdmc: '房源' }
+  const { asked, company } = await open(list, { query })
+  await expect.poll(() => page().queryAllByText(/^[已未]审核$/).length).toBeGreaterThan(5)
+  await see(title)
+  expect(page().queryByRole('button', { name: /审核/ })).toBeNull()
+  const fields = { lj: company.conn, strBdlb: '14', strBdbh: '301', PageNo: '1', PageSize: '10' }
+  expect(asked(operation)).toEqual([fields])
+})
+
+test('without the right to see them, the reason stands in the place of the rows', async () => {
+  const refuse = (company: Company) =>
+    company.rights.push({ ygid: '102', mkmc: '收款管理', qxmc: '查看', fw: '无' })
+  await open('SkglSubList', { query: { strBdlb: '6', strBdbh: '201' }, prepare: refuse })
+  await see('没有查看权限')
+  await open('SkglList', { prepare: refuse })
+  await see('暂无权限')
 })

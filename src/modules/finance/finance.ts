@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import type { LinkedObject } from '@/designs/company/linkedObject'
-import { all, type Option, valueOptions, withAll } from '@/designs/company/valueLists'
-import type { DateTab, StaffTab } from '@/designs/filters/filters'
+import { choices, type Option, valueOptions, withAll } from '@/designs/company/valueLists'
+import type { DateTab, Filters, OwnTab, StaffTab } from '@/designs/filters/filters'
 import { type PagingOptions, useListPaging } from '@/designs/list/listPaging'
 import type { RowAction } from '@/designs/list/rowActions'
 import { storedAttachment } from '@/designs/media/attachments'
@@ -128,8 +128,16 @@ export const staffTab = (label: string, kinds?: Option[]): StaffTab => ({
 export const dateTab = (kinds: Record<string, string>): DateTab => ({
   panel: 'date',
   label: '日期',
-  kinds: [all, ...Object.entries(kinds).map(([label, value]) => ({ label, value }))],
+  kinds: choices(kinds),
   fields: { kind: 'strRqlx', start: 'strKssj', end: 'strJssj' },
+})
+
+/** Its panel is `AmountPanel`, in the slot "amount". */
+export const amountTab = (label: string, filters: Filters): OwnTab => ({
+  panel: 'own',
+  label,
+  slot: 'amount',
+  filtering: () => !!(filters.strGjz2 || filters.strGjz3),
 })
 
 /** The values of one of the company's lists as choices; names of more than `over` characters are cut. */

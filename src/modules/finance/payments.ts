@@ -1,3 +1,4 @@
+import type { Query } from '@/framework/pages'
 import { picture } from '@/service/addresses'
 import { serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
@@ -46,7 +47,7 @@ export const GetFkglListFv = (filters: ReturnType<typeof paymentFilters>, PageNo
   })
 
 /** One page of those of a customer or record. */
-export const GetFkglListByBdlbFv = (strBdlb: string, strBdbh: string, PageNo: number) =>
+export const GetFkglListByBdlbFv = ({ strBdlb, strBdbh }: Query, PageNo: number) =>
   serviceCall<Payment[]>('GetFkglListByBdlbFv', {
     ...loginFields(),
     strBdlb,

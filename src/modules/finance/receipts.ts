@@ -1,3 +1,4 @@
+import type { Query } from '@/framework/pages'
 import { picture } from '@/service/addresses'
 import { serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
@@ -49,7 +50,7 @@ export const GetSkglListFv = (filters: ReturnType<typeof receiptFilters>, PageNo
   })
 
 /** One page of those of a customer or record. */
-export const GetSkglListByBdlbFv = (strBdlb: string, strBdbh: string, PageNo: number) =>
+export const GetSkglListByBdlbFv = ({ strBdlb, strBdbh }: Query, PageNo: number) =>
   serviceCall<Receipt[]>('GetSkglListByBdlbFv', {
     ...loginFields(),
     strBdlb,

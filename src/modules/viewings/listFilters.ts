@@ -1,4 +1,4 @@
-import { all, type Option } from '@/designs/company/valueLists'
+import { choices, type Option } from '@/designs/company/valueLists'
 import type { DateTab, StaffTab } from '@/designs/filters/filters'
 
 /* What the lists of all appointments, viewings and visits have in common. */
@@ -27,7 +27,7 @@ export const staffTab = (label: string, kinds?: Option[]): StaffTab => ({
 export const dateTab = (kinds: Record<string, string>): DateTab => ({
   panel: 'date',
   label: '日期',
-  kinds: [all, ...Object.entries(kinds).map(([label, value]) => ({ label, value }))],
+  kinds: choices(kinds),
   fields: { kind: 'strRqlx', start: 'strKssj', end: 'strJssj' },
   keepsRange: true,
   emptiesOffer: true,

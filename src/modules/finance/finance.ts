@@ -1,14 +1,14 @@
-import { ref } from 'vue'
+import { reactive } from 'vue'
 import type { LinkedObject } from '@/designs/company/linkedObject'
 import { choices, type Option, valueOptions, withAll } from '@/designs/company/valueLists'
 import type { DateTab, Filters, OwnTab, StaffTab } from '@/designs/filters/filters'
-import { type PagingOptions, useListPaging } from '@/designs/list/listPaging'
 import type { RowAction } from '@/designs/list/rowActions'
 import { storedAttachment } from '@/designs/media/attachments'
 import { recordRight } from '@/designs/page/rightCheck'
 import { hostedFile } from '@/service/addresses'
 import { listOf, type Reply } from '@/service/call'
 import type { Owner } from '@/service/rights'
+import { session } from '@/service/session'
 import { cleanText, cut, delHtmlTag, getTime, GetTimeStr, type TextLike } from '@/utils/util'
 
 /* What deals, receipts and payments have in common. */
@@ -54,7 +54,7 @@ export type EntryRow = ReturnType<typeof entryRow>
 /** Remarks and reasons stand on one line. */
 export const excerpt = (text: TextLike) => delHtmlTag(cleanText(text))
 
-interface Approval<Row> {
+export interface Approval<Row> {
   module: string
   /** What the outcome begins with. */
   word?: string
@@ -63,7 +63,7 @@ interface Approval<Row> {
 }
 
 /** Approves an entry that isn't, or takes that back. Both need the same right. */
-export const approval = <Row extends EntryRow>({ module, word = '', owner, request }: Approval<Row>) =>
+export const approvalActions = <Row extends EntryRow>({ module, word = '', owner, request }: Approval<Row>) =>
   ([1, 2] as const).map((Czlx): RowAction<Row> => {
     const label = Czlx === 1 ? '审核' : '取消审核'
     return {
@@ -82,25 +82,6 @@ export const approval = <Row extends EntryRow>({ module, word = '', owner, reque
 
 /** What an empty list says: the service's own reason, unless that tells of a success. */
 export const emptyText = ({ code, message }: Reply) => (code !== '1000' && message) || '暂无数据'
-
-/** A list of all entries, and what those that its filters find come to: `je` holds one sum or several, joined by ",". */
-export function useTotalledList<Item, Row, Filters extends object>(
-  options: PagingOptions<Item, Row, { je: string }, Filters>,
-) {
-  const sums = ref<string[]>([])
-  const list = useListPaging({
-    ...options,
-    received: ({ je }) => (sums.value = je?.split(',') ?? []),
-    noRight: { empties: true },
-    empty: emptyText,
-  })
-  return {
-    list,
-    /** The totals of other filters are none of these. */
-    count: () => (list.pages.length ? list.zjcount : 0),
-    sum: (place = 0) => (list.pages.length && sums.value[place]) || 0,
-  }
-}
 
 /** The filters as they stand when a list opens; the range counts once a kind of date is chosen. */
 export const startFilters = () => ({
@@ -140,6 +121,12 @@ export const amountTab = (label: string, filters: Filters): OwnTab => ({
   filtering: () => !!(filters.strGjz2 || filters.strGjz3),
 })
 
-/** The values of one of the company's lists as choices; names of more than `over` characters are cut. */
-export const shortOptions = async (list: string, over = 6) =>
-  withAll((await valueOptions(list)).map(one => ({ ...one, label: cut(one.label, over, 5) })))
+/** The values of one of the company's lists as choices, as soon as they have come; names of more than `over` characters are cut. */
+export function shortOptions(list: string, over = 6) {
+  const options = reactive<Option[]>([])
+  if (session.token)
+    valueOptions(list).then(found =>
+      options.push(...withAll(found.map(one => ({ ...one, label: cut(one.label, over, 5) })))),
+    )
+  return options
+}

@@ -1,8 +1,7 @@
 import { hostedFile } from '@/service/addresses'
 import { fileHostCall, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { cleanText } from '@/utils/util'
-import { type Entry, entryRow, startFilters } from './finance'
+import { type Entry, entryRow, given, startFilters } from './finance'
 
 export interface Deal extends Entry {
   id: string
@@ -61,19 +60,20 @@ export function signatureOf({ tempsfcz, tempsfyx, temphtjd }: Deal) {
 }
 
 /** A deal ready to be shown. */
-export const dealRow = (deal: Deal) => ({
-  ...deal,
-  ...entryRow(deal, {
-    photo: hostedFile(deal.cjrzstp),
-    name: deal.cjrmc,
-    department: deal.cjbmmc,
-    time: deal.djsj,
-    length: 16,
-  }),
-  htlx: cleanText(deal.htlx),
-  customer: { bdlb: deal.khid ? '6' : '', bdbh: deal.khid ?? '', gldxnr: deal.gldxnr },
-  signature: signatureOf(deal),
-  amounts: { 合同金额: deal.htje, 已收款: deal.fysk, 未收款: deal.fwsk },
-  contract: cleanText(deal.htdz),
-})
+export function dealRow(sent: Deal) {
+  const deal = given(sent)
+  return {
+    ...deal,
+    ...entryRow(deal, {
+      photo: hostedFile(deal.cjrzstp),
+      name: deal.cjrmc,
+      department: deal.cjbmmc,
+      time: deal.djsj,
+      length: 16,
+    }),
+    customer: { bdlb: deal.khid ? '6' : '', bdbh: deal.khid ?? '', gldxnr: deal.gldxnr },
+    signature: signatureOf(deal),
+    amounts: { 合同金额: deal.htje, 已收款: deal.fysk, 未收款: deal.fwsk },
+  }
+}
 export type DealRow = ReturnType<typeof dealRow>

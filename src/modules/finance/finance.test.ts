@@ -161,7 +161,7 @@ test('attachments open where they stand, and a sound ends under another page', a
 test.each<[Partial<Record<keyof Receipt, unknown>>, object]>([
   [
     { fcbl: '80', yjje: '1', cbjeAndcyjje: '2' },
-    { share: '80', whole: false, exceeds: false },
+    { fcbl: '80', whole: false, exceeds: false },
   ],
   [
     { fcbl: '100', yjje: '9000', cbjeAndcyjje: '10000' },
@@ -171,7 +171,7 @@ test.each<[Partial<Record<keyof Receipt, unknown>>, object]>([
     { fcbl: '100', yjje: '10000', cbjeAndcyjje: '9000' },
     { whole: true, exceeds: false },
   ],
-  [{}, { share: '', exceeds: false, attachments: [], time: '', today: false, skje: '' }],
+  [{}, { exceeds: false, attachments: [], time: '', today: false }],
   [
     { skbz: '<b>首付</b>\r\n\t已到', skyy: '暂无' },
     { skbz: '首付已到', skyy: '' },

@@ -9,7 +9,7 @@ import { hostedFile } from '@/service/addresses'
 import { listOf, type Reply } from '@/service/call'
 import type { Owner } from '@/service/rights'
 import { session } from '@/service/session'
-import { cleanText, cut, delHtmlTag, getTime, GetTimeStr, type TextLike } from '@/utils/util'
+import { cut, getTime, GetTimeStr } from '@/utils/util'
 
 /* What deals, receipts and payments have in common. */
 
@@ -44,15 +44,16 @@ export const entryRow = (
     .filter(({ wjlj }) => hostedFile(wjlj))
     .map(({ wjlj }) => storedAttachment(wjlj)),
   photo,
-  name: cut(cleanText(name), 5),
-  department: cut(cleanText(department), 5),
-  time: GetTimeStr(cleanText(time), 0, length),
+  name: cut(name, 5),
+  department: cut(department, 5),
+  time: GetTimeStr(time, 0, length),
   today: GetTimeStr(time, 0, 10) === getTime(1),
 })
 export type EntryRow = ReturnType<typeof entryRow>
 
-/** Remarks and reasons stand on one line. */
-export const excerpt = (text: TextLike) => delHtmlTag(cleanText(text))
+/** The same row without the members in whose place the service says that there is nothing. */
+export const given = <Row extends Entry>(row: Row) =>
+  Object.fromEntries(Object.entries(row).filter(([, member]) => member !== '暂无')) as Row
 
 export interface Approval<Row> {
   module: string

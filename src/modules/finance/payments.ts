@@ -2,8 +2,8 @@ import type { Query } from '@/framework/pages'
 import { picture } from '@/service/addresses'
 import { serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { cleanText, GetTimeStr } from '@/utils/util'
-import { entryRow, excerpt, type LinkedEntry, startFilters } from './finance'
+import { delHtmlTag, GetTimeStr } from '@/utils/util'
+import { entryRow, given, type LinkedEntry, startFilters } from './finance'
 
 export interface Payment extends LinkedEntry {
   id: string
@@ -61,19 +61,19 @@ export const ModifyFkxxFv = (Czlx: 1 | 2, strId: string) =>
   serviceCall('ModifyFkxxFv', { ...loginFields(), Czlx, strId })
 
 /** A payment ready to be shown. */
-export const paymentRow = (payment: Payment) => ({
-  ...payment,
-  ...entryRow(payment, {
-    photo: picture(payment.fkrzstp),
-    name: payment.fkrmc,
-    department: payment.fkbmmc,
-    time: payment.fksj,
-  }),
-  djsj: GetTimeStr(cleanText(payment.djsj), 0, 16),
-  fkje: cleanText(payment.fkje),
-  fkyy: excerpt(payment.fkyy),
-  zffs: cleanText(payment.zffs),
-  fkbz: excerpt(payment.fkbz),
-  skfmc: cleanText(payment.skfmc),
-})
+export function paymentRow(sent: Payment) {
+  const payment = given(sent)
+  return {
+    ...payment,
+    ...entryRow(payment, {
+      photo: picture(payment.fkrzstp),
+      name: payment.fkrmc,
+      department: payment.fkbmmc,
+      time: payment.fksj,
+    }),
+    djsj: GetTimeStr(payment.djsj, 0, 16),
+    fkyy: delHtmlTag(payment.fkyy),
+    fkbz: delHtmlTag(payment.fkbz),
+  }
+}
 export type PaymentRow = ReturnType<typeof paymentRow>

@@ -2,8 +2,8 @@ import type { Query } from '@/framework/pages'
 import { picture } from '@/service/addresses'
 import { serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { cleanText } from '@/utils/util'
-import { entryRow, excerpt, type LinkedEntry, startFilters } from './finance'
+import { delHtmlTag } from '@/utils/util'
+import { entryRow, given, type LinkedEntry, startFilters } from './finance'
 
 export interface Receipt extends LinkedEntry {
   ID: string
@@ -64,18 +64,15 @@ export const ModifySkxxFv = (Czlx: 1 | 2, strId: string) =>
   serviceCall('ModifySkxxFv', { ...loginFields(), Czlx, strId })
 
 /** A receipt ready to be shown. */
-export function receiptRow(receipt: Receipt) {
+export function receiptRow(sent: Receipt) {
+  const receipt = given(sent)
   const { skrmc, skbmmc, skrzstp, sksj, yjje, cbjeAndcyjje } = receipt
-  const share = cleanText(receipt.fcbl)
-  const whole = share !== '' && Number(share) === 100
+  const whole = Number(receipt.fcbl) === 100
   return {
     ...receipt,
     ...entryRow(receipt, { photo: picture(skrzstp), name: skrmc, department: skbmmc, time: sksj }),
-    skje: cleanText(receipt.skje),
-    skyy: excerpt(receipt.skyy),
-    fkfs: cleanText(receipt.fkfs),
-    skbz: excerpt(receipt.skbz),
-    share,
+    skyy: delHtmlTag(receipt.skyy),
+    skbz: delHtmlTag(receipt.skbz),
     whole,
     exceeds: whole && Number(cbjeAndcyjje) > Number(yjje),
   }

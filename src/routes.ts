@@ -312,9 +312,9 @@ export const routes = addPages([
       view: () => import('./modules/processes/LcjdAddList.vue'),
     },
     LcjdXq: { bar: '#fff', view: () => import('./modules/processes/LcjdXq.vue') },
-    LcjdCl: { title: '', bar: '#fff' },
-    LcjdUpdate: { title: '' },
-    LcjdSh: { bar: '#fff' },
+    LcjdCl: { title: '', bar: '#fff', view: () => import('./modules/processes/LcjdCl.vue') },
+    LcjdUpdate: { title: '', view: () => import('./modules/processes/LcjdUpdate.vue') },
+    LcjdSh: { bar: '#fff', view: () => import('./modules/processes/LcjdSh.vue') },
   }),
   ...folder('packageE/pages/Company', '#fff', {
     LhjlXq: { title: '' },

@@ -32,7 +32,7 @@ export function usePicturePicker({ asTaken = false, camera = false } = {}) {
     })
 }
 
-interface Options<Details> {
+export interface UploadOptions<Details> {
   /** How many files may wait at a time. */
   max?: number
   /** Lets the user choose up to so many; pictures, unless the page says otherwise. */
@@ -64,7 +64,7 @@ export function useUploads<Details extends object = object>({
   details,
   prepare = file => file,
   progress = (percent, _, stored) => `第${stored + 1}张图上传进度${percent}%`,
-}: Options<Details> = {}) {
+}: UploadOptions<Details> = {}) {
   type One = Upload & Details
   const page = usePage()
   const list = ref([]) as Ref<One[]>

@@ -1,4 +1,5 @@
 import { type Attachment, storedAttachment } from '@/designs/media/attachments'
+import { storedPicture } from '@/designs/media/storedPictures'
 import { picture } from '@/service/addresses'
 import { type Reply, type RequestFields, rowsOf, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
@@ -21,15 +22,16 @@ export interface SlotTexts {
   strTwbaid2?: string
 }
 
+/** A stored picture among files, however its name ends. */
+export const pictureFile = (path?: string, addressOf?: typeof picture): Attachment => ({
+  kind: 'picture',
+  extension: '',
+  address: storedPicture(path, addressOf).small,
+})
+
 async function pictures(operation: string, fields: RequestFields): Promise<Reply<Attachment[]>> {
   const reply = await serviceCall<{ tplj?: string }[]>(operation, { ...loginFields(), ...fields })
-  const small = (path = '') => (path.includes('/small') ? path : path.replace('/pics', '/pics/small'))
-  // They are pictures, however their names end.
-  const shown = ({ tplj }: { tplj?: string }) => ({
-    ...storedAttachment(small(tplj), picture),
-    kind: 'picture' as const,
-  })
-  return { ...reply, value: rowsOf(reply).map(shown) }
+  return { ...reply, value: rowsOf(reply).map(({ tplj }) => pictureFile(tplj, picture)) }
 }
 
 async function files(operation: string, fields: RequestFields): Promise<Reply<Attachment[]>> {

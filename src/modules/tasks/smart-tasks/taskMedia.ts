@@ -1,6 +1,6 @@
 import { markRaw, reactive } from 'vue'
 import { storedAttachment } from '@/designs/media/attachments'
-import { useMediaPicker, useVideoCompression } from '@/designs/media/mediaPicker'
+import { useFileUploads } from '@/designs/media/fileUploads'
 import { storedPicture } from '@/designs/media/storedPictures'
 import { GetTpztByIdFv, useThemes } from '@/designs/media/themes'
 import { useUploads } from '@/designs/media/uploader'
@@ -8,12 +8,7 @@ import { useDetail } from '@/designs/page/detail'
 import { useBackCloses, usePage } from '@/framework/pages'
 import { answered, fileHostCall, noReply, outcomeText, type Reply, rowsOf, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import {
-  AddFileForAndroidFv_V1,
-  AddFjVideoForAndroidFv,
-  AddImageForAndroidFv_V2,
-  type UploadProgress,
-} from '@/service/upload'
+import { AddImageForAndroidFv_V2, type UploadProgress } from '@/service/upload'
 
 /** The category of smart tasks. */
 const strBdlb = '25'
@@ -107,22 +102,7 @@ export function useTaskPictures(strBdbh: string) {
 }
 
 export function useTaskFiles(strBdbh: string) {
-  const pick = useMediaPicker('image/*,video/*')
-  const compress = useVideoCompression()
-  /** What is picked together is stored alike, as its first file is. */
-  let asVideos = false
-
-  const uploads = useUploads({
-    max: 4,
-    replaces: true,
-    async choose(max) {
-      const files = await pick(max)
-      if (files[0]) asVideos = files[0].type.startsWith('video/')
-      return files
-    },
-    prepare: file => (asVideos ? compress(file) : file),
-    progress: (percent, place) => `第${place}${asVideos ? '个视频' : '张图'}上传进度${percent}%`,
-  })
+  const { uploads, send } = useFileUploads({ max: 4, replaces: true })
 
   return useSection({
     noun: '附件',
@@ -134,10 +114,7 @@ export function useTaskFiles(strBdbh: string) {
       return reply.code === noReply ? undefined : rowsOf(reply).map(({ mc }) => mc)
     },
     uploads,
-    send: (file, theme, progress) =>
-      asVideos
-        ? AddFjVideoForAndroidFv(file, { strBdlb, strBdbh, strSplx: theme }, progress)
-        : AddFileForAndroidFv_V1(file, { strBdlb, strBdbh, strTpmc: theme, strLx: theme }, progress),
+    send: (file, theme, progress) => send(file, { strBdlb, strBdbh }, theme, progress),
     empty: () => fileHostCall('DeleteFjFv', { ...loginFields(), strBdlb, strBdbh }),
     failedFor: 500,
   })

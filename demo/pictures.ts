@@ -104,7 +104,7 @@ const icons: [string, Record<string, string>][] = [
       'circle-minus': 'red_delete_icon',
       mail: 'noread',
       'file-text': 'pdf_ico',
-      'circle-x': 'error',
+      'circle-x': 'error bhred',
       pin: 'zhiding',
       clock: 'ysj',
       'arrow-up': 'a_red_new',
@@ -169,6 +169,7 @@ const icons: [string, Record<string, string>][] = [
       'chevron-up': 'zhan',
     },
   ],
+  ['#23262b', { 'circle-ellipsis': 'blackyuan' }],
   // Lies on the blue card of the home page.
   ['#fff', { 'calendar-days': 'xl' }],
   // Lie on pictures.

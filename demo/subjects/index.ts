@@ -2,6 +2,8 @@ import type { Subject } from '../company.ts'
 import { aiHistory } from './aiHistory.ts'
 import { aiNotes } from './aiNotes.ts'
 import { albums } from './albums.ts'
+import { applications } from './applications.ts'
+import { applicationTypes } from './applicationTypes.ts'
 import { appointments } from './appointments.ts'
 import { assistant } from './assistant.ts'
 import { calls } from './calls.ts'
@@ -111,4 +113,6 @@ export const subjects: Subject[] = [
   toDos,
   finance,
   processes,
+  applicationTypes,
+  applications,
 ]

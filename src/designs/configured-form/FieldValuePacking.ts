@@ -34,7 +34,9 @@ const typedKinds = ['文本', '数字', '小数', '大文本', '富文本']
 export const isWhole = (value: string) => (value + separator).indexOf(separator) === value.length
 
 const isIdentityNumber = ({ zdmc }: FormRow) => zdmc.includes('身份证')
-const isLink = (row: FormRow) => !isIdentityNumber(row) && (row.txfs.includes('客户选择') || row.sfqt === '1')
+/** Does the field hold another record, or a customer? */
+export const isLink = (row: FormRow) =>
+  !isIdentityNumber(row) && (row.txfs.includes('客户选择') || row.sfqt === '1')
 
 /** Goes through the fields of a block: what is to be sent, or why the first field that isn't right can't be sent. */
 export function walkFields(rows: readonly FormRow[], rules: WalkRules): SentField[] | string {

@@ -20,7 +20,7 @@ const opener: Route = {
 ;(routes as Map<string, Route>).set(opener.path, opener)
 
 const arrays = [...new Set(Object.values(rowArrays).flat())]
-const emptyRow = { zdmc: '', khvalue: '', gldxid: '', valuefloatint: '' }
+const emptyRow = { zdmc: '', txfs: '', khvalue: '', gldxid: '', valuefloatint: '' }
 
 let company: Awaited<ReturnType<typeof openApp>>['company']
 

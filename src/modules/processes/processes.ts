@@ -2,6 +2,7 @@ import type { LinkedObject } from '@/designs/company/linkedObject'
 import { type Option, withAll } from '@/designs/company/valueLists'
 import type { RowAction } from '@/designs/list/rowActions'
 import { recordRight } from '@/designs/page/rightCheck'
+import { momentsOf } from '@/designs/parts/timeline'
 import type { Query } from '@/framework/pages'
 import { fileHostCall, listOf, type RequestFields, rowsOf, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
@@ -145,16 +146,9 @@ export const ModifyLcjdFv = (strId: string, Czlx: 1 | 2 | 3, given: RequestField
     ...given,
   })
 
-const outcomes: Record<string, { dot: string; line: string }> = {
-  1: { dot: 'greenyuan_small', line: '#00b800' },
-  2: { dot: 'redyuan_small', line: '#ca0005' },
-}
-
 /** A step ready to be shown. */
 const stepRow = (step: ProcessStep) => ({
   ...step,
-  dot:
-    outcomes[step.sfwc ?? '']?.dot ?? (step.bCurrentStep === 'true' ? 'yellowyuan_small' : 'huiseyuan_small'),
   bz: delHtmlTag(step.bz),
   wcsj: GetTimeStr(step.wcsj, 0, 19),
   yjkssj: GetTimeStr(step.yjkssj, 0, 10),
@@ -166,19 +160,16 @@ export type StepRow = ReturnType<typeof stepRow>
 /** A process ready to be shown. */
 export function processRow(process: Process) {
   const steps = listOf(process.gllclist).map(stepRow)
-  /** Each line is in the colour of the step that it leads to. */
-  const lineAfter = (place: number) =>
-    place + 1 < steps.length ? (outcomes[steps[place + 1]!.sfwc ?? '']?.line ?? '#96989c') : undefined
   return {
     ...process,
     cjsj: GetTimeStr(process.cjsj, 0, 19),
     progress: coloured(process.strdqjd, process.strWczt, process.strWcztcolor),
     slots: slotsOfProcess(process.id, process),
     steps,
-    moments: [
-      { dot: 'huangseyuan_small', line: outcomes[process.glsfsh ?? '']?.line ?? '#bd5100', step: undefined },
-      ...steps.map((step, place) => ({ dot: step.dot, line: lineAfter(place), step })),
-    ],
+    moments: momentsOf(process.glsfsh, steps, ({ sfwc, bCurrentStep }) => ({
+      state: sfwc,
+      current: bCurrentStep === 'true',
+    })),
   }
 }
 export type ProcessRow = ReturnType<typeof processRow>

@@ -1,11 +1,12 @@
-import { markRaw, reactive } from 'vue'
+import { reactive } from 'vue'
+import { useAddedFiles } from '@/designs/media/addedFiles'
 import { storedAttachment } from '@/designs/media/attachments'
 import { useFileUploads } from '@/designs/media/fileUploads'
 import { storedPicture } from '@/designs/media/storedPictures'
-import { GetTpztByIdFv, useThemes } from '@/designs/media/themes'
+import { GetTpztByIdFv } from '@/designs/media/themes'
 import { useUploads } from '@/designs/media/uploader'
 import { useDetail } from '@/designs/page/detail'
-import { useBackCloses, usePage } from '@/framework/pages'
+import { usePage } from '@/framework/pages'
 import { answered, fileHostCall, noReply, outcomeText, type Reply, rowsOf, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
 import { AddImageForAndroidFv_V2, type UploadProgress } from '@/service/upload'
@@ -33,9 +34,6 @@ interface Section<Row, Shown> {
 /** The pictures or files of a task: what is stored, and what the user picks for it. */
 function useSection<Row, Shown>({ noun, uploads, failedFor, ...section }: Section<Row, Shown>) {
   const page = usePage()
-  const themes = useThemes(`选择${noun}主题`, section.themes)
-  let theme = ''
-
   const stored = useDetail(async () => {
     const reply = await section.load()
     // Having none is no failure.
@@ -48,33 +46,9 @@ function useSection<Row, Shown>({ noun, uploads, failedFor, ...section }: Sectio
     page.tellBelow({ onloadsx: 1 })
   }
 
-  /** The picked ones lie over the page until they are stored. */
-  const isPicking = () => !!uploads.list.value.length
-  useBackCloses(isPicking, uploads.clear)
-
   return reactive({
+    ...useAddedFiles({ noun, uploads, sent: changed, ...section }),
     stored,
-    uploads: markRaw(uploads),
-    sending: uploads.sending,
-    get picking() {
-      return isPicking()
-    },
-
-    async add() {
-      if (themes.names.value.length > 1 && !(await page.ask(`确定添加相关${noun}吗？`))) return
-      const chosen = await themes.choose()
-      if (chosen === undefined) return
-      theme = chosen
-      await uploads.pick()
-    },
-
-    async submit() {
-      if (uploads.sending.value) return
-      const all = uploads.store(({ file }, progress) => section.send(file, theme, progress))
-      await page.during('数据提交中,请稍等', all)
-      uploads.clearStored()
-      changed()
-    },
 
     async empty() {
       if (!(await page.ask(`确定删除相关${noun}吗？`))) return

@@ -9,6 +9,8 @@ interface Adding {
   /** What its texts call the files. */
   noun: '图片' | '附件'
   themes(): Promise<string[] | undefined>
+  /** Fewer themes than these are no choice. */
+  least?: number
   uploads: ReturnType<typeof useUploads>
   send(file: File, theme: string, progress: UploadProgress): Promise<Reply>
   /** Some may be stored now; `complete` says whether all are. */
@@ -19,9 +21,9 @@ interface Adding {
  * What the user adds to something that is stored already. It is picked under a theme, and lies over the page
  * (`PickedFiles`) until the service has it.
  */
-export function useAddedFiles({ noun, uploads, send, sent, ...ask }: Adding) {
+export function useAddedFiles({ noun, uploads, send, sent, least = 2, ...ask }: Adding) {
   const page = usePage()
-  const themes = useThemes(`选择${noun}主题`, ask.themes)
+  const themes = useThemes(`选择${noun}主题`, ask.themes, least)
   let theme = ''
 
   const picking = computed(() => !!uploads.list.value.length)
@@ -33,7 +35,7 @@ export function useAddedFiles({ noun, uploads, send, sent, ...ask }: Adding) {
     picking,
 
     async add() {
-      if (themes.names.value.length > 1 && !(await page.ask(`确定添加相关${noun}吗？`))) return
+      if (themes.names.value.length >= least && !(await page.ask(`确定添加相关${noun}吗？`))) return
       const chosen = await themes.choose()
       if (chosen === undefined) return
       theme = chosen

@@ -93,6 +93,20 @@ test.each([
   await see('相关文件')
 })
 
+test('a file can be stored under its company’s only theme, or under none', async () => {
+  const { asked } = await open('ZnrwXq2', ['7'], ({ companies: [company] }) => {
+    company.mediaThemes['25fj'] = ['验收单']
+  })
+  await vi.waitFor(() => expect(asked('GetFjztByIdFv')).toHaveLength(1))
+  await tap('添加')
+  await tap('确定')
+  await see('默认空')
+  await tap('验收单')
+  await choose(picture('a'))
+  await tap('提交')
+  await vi.waitFor(() => expect(asked('AddFileForAndroidFv_V1')).toMatchObject([{ strTpmc: '验收单' }]))
+})
+
 test('other files can be picked in the place of the former ones, however many these are', async () => {
   const { company } = await open('ZnrwXq2', ['7'])
   await see('相关文件')

@@ -3,7 +3,7 @@ import { useAddedFiles } from '@/designs/media/addedFiles'
 import { storedAttachment } from '@/designs/media/attachments'
 import { useFileUploads } from '@/designs/media/fileUploads'
 import { storedPicture } from '@/designs/media/storedPictures'
-import { GetTpztByIdFv } from '@/designs/media/themes'
+import { GetTpztByIdFv, noTheme } from '@/designs/media/themes'
 import { useUploads } from '@/designs/media/uploader'
 import { useDetail } from '@/designs/page/detail'
 import { usePage } from '@/framework/pages'
@@ -85,7 +85,7 @@ export function useTaskFiles(strBdbh: string) {
     async themes() {
       const fields = { ...loginFields(), strBdbh, strBdlb }
       const reply = await serviceCall<{ mc: string }[]>('GetFjztByIdFv', fields)
-      return reply.code === noReply ? undefined : rowsOf(reply).map(({ mc }) => mc)
+      return reply.code === noReply ? undefined : [noTheme, ...rowsOf(reply).map(({ mc }) => mc)]
     },
     uploads,
     send: (file, theme, progress) => send(file, { strBdlb, strBdbh }, theme, progress),

@@ -116,6 +116,21 @@ test('a changed customer shows up in the list when its user comes back', async (
   expect(document.querySelectorAll('.khxx')).toHaveLength(10)
 })
 
+test('the list keeps its place when its user comes back from a follow-up', async () => {
+  const { company, asked } = await openList()
+  await tap('李建国')
+  await tap('更多')
+  await tap('写跟进')
+  await tap('请选择跟进方式')
+  await tap('电话')
+  await type('请输入跟进内容', '周末再来复看一次')
+  await tap('提交')
+  await see('跟进记录')
+  userGoesBack()
+  await vi.waitFor(() => expect(asked()).toMatchObject({ kyid: company.customers[0]!.id }))
+  expect(document.querySelectorAll('.khxx')).toHaveLength(10)
+})
+
 test('only who may add customers gets to the form', async () => {
   await openList('张磊')
   await tap('新增')

@@ -33,6 +33,7 @@ const icons: [string, Record<string, string>][] = [
       'user-pen': 'my_xg',
       'lock-keyhole': 'my_xgmm',
       trash: 'blue_delete_icon',
+      bot: 'wl_doubaoBig',
       phone: 'ab_dialing_icon txldh house_dialing_icon ph_icon',
       building: 'txlpic',
       download: 'file_download',
@@ -51,7 +52,7 @@ const icons: [string, Record<string, string>][] = [
       'message-circle': 'bottom4s bottom4sred red_weiliao',
       user: 'bottom5',
       'circle-user-round':
-        'ex_empty_emp ex_empty_fx headimg indextx indextx2 Nulltx graypeoplebig khxqtx wl_doubaoBig',
+        'ex_empty_emp ex_empty_fx headimg indextx indextx2 Nulltx graypeoplebig khxqtx',
       'chevron-right': 'rightjiantou',
       'chevron-down': 'login_down_arrow2 signin_downarrow_icon',
       search: 'home_banner_search',

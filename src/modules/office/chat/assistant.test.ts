@@ -74,6 +74,9 @@ test('a question that never arrived is there to be asked again, one that did is 
   await tap('发送')
   await expect.poll(answers).toBe(11)
   expect([asked('AddDbWebChatNbFv').length, draft()]).toEqual([2, ''])
+  await pass(1000)
+  await send('怎样说服客户')
+  await expect.poll(answers).toBe(12)
 })
 
 test('a refusal is told, and its question stays', async () => {

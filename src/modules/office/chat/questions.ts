@@ -58,6 +58,7 @@ export function useQuestions(
     const strFsdata = questionText(text)
     if (!strFsdata) return
     const before = lost.get(strFsdata)
+    lost.delete(strFsdata)
     const strCjsj = before ?? getTime(5)
     const question = conversation.add({
       bdbh: about.strBdbh,

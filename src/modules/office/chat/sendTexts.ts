@@ -42,7 +42,9 @@ export function useTexts(
   }
 
   async function send(text: string) {
-    const answer = lost?.text === text && (await findLost())
+    // Whoever has gone on to something else doesn't try again.
+    if (lost?.text !== text) lost = undefined
+    const answer = lost && (await findLost())
     if (answer) return answer
     const sent = { text, time: Date.now(), before: conversation.shown }
     const reply = await AddWebChatNbFv(strToygbh, { strWlnr: text, strFyid: '0', strFylx })

@@ -51,8 +51,7 @@ const icons: [string, Record<string, string>][] = [
       aperture: 'bottom3 bottom3sport moments pyq',
       'message-circle': 'bottom4s bottom4sred red_weiliao',
       user: 'bottom5',
-      'circle-user-round':
-        'ex_empty_emp ex_empty_fx headimg indextx indextx2 Nulltx graypeoplebig khxqtx',
+      'circle-user-round': 'ex_empty_emp ex_empty_fx headimg indextx indextx2 Nulltx graypeoplebig khxqtx',
       'chevron-right': 'rightjiantou',
       'chevron-down': 'login_down_arrow2 signin_downarrow_icon',
       search: 'home_banner_search',

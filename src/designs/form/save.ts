@@ -54,7 +54,7 @@ export function useSave({ fault, save, failed = {}, ms, stored, sendFiles, done 
     const reply = await page.during('数据提交中,请稍等', save())
     if (!reply) return
     // Without a reply it may have been stored all the same.
-    if (!stored && ['1000', noReply].includes(reply.code)) page.tellBelow({ onloadsx: 1 })
+    if (reply.code === noReply || (reply.code === '1000' && !stored)) page.tellBelow({ onloadsx: 1 })
     if (reply.code !== '1000') return void page.say(failed[reply.code] ?? outcomeText(reply), ms)
     answer = reply
     stored?.(idOf(reply))

@@ -24,13 +24,13 @@ export const newPlan = () => ({
 })
 export type PlanDraft = ReturnType<typeof newPlan>
 
-/** A plan as it is changed; `day` is the one that the user has seen it on in a list by day. */
+/** A plan as it is changed; of a repeating one on the `day` that the user has seen in a list by day. */
 export function storedPlan(plan: Plan, tab: PlanTab, day = ''): PlanDraft {
   const { kssj, jssj, jgsz = '', djmdbh = '', djbmmc = '', djrbh = '' } = plan
   const [start, end] = [kssj, jssj].map(time => readTime(GetTimeStr(time, 0, 16)))
-  const date = day || GetTimeStr(kssj, 0, 10)
-  const employee: Person = { bmbh: djmdbh, bmmc: djbmmc, ygbh: djrbh, ygxm: cut(plan.djrmc, 14) }
   const repeats = isOn(plan.sfzqrc)
+  const date = (repeats && day) || GetTimeStr(kssj, 0, 10)
+  const employee: Person = { bmbh: djmdbh, bmmc: djbmmc, ygbh: djrbh, ygxm: cut(plan.djrmc, 14) }
   return {
     date,
     sreSj1: GetTimeStr(kssj, 11, 13),

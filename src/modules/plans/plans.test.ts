@@ -65,6 +65,12 @@ test.each<[Partial<Plan>, PlanTab, object]>([
   expect(planRow({ id: '1', ...plan }, tab)).toMatchObject(shown)
 })
 
+test('only a repeating plan is changed for the day that it was seen on', () => {
+  const plan = { id: '1', kssj: '2024-05-01T09:00:00', jssj: '2024-05-03T18:00:00' }
+  expect(storedPlan({ ...plan, sfzqrc: '0' }, '2', '2024-05-02').date).toBe('2024-05-01')
+  expect(storedPlan({ ...plan, sfzqrc: '1' }, '2', '2024-05-02').date).toBe('2024-05-02')
+})
+
 test('a later end moves with the start', () => {
   const plan = storedPlan({ id: '1', kssj: '2024-05-01T09:00:00', jssj: '2024-05-02T10:30:00' }, '1')
   expect(planFields(plan)).toMatchObject({ strKssj: '2024-05-01 09:00', strJssj: '2024-05-02 10:30' })
@@ -202,6 +208,18 @@ test.each(['loseAnswer', 'drop'] as const)('a new plan is there once after a los
   await tap('提交')
   await see('新增日程成功')
   expect(company.plans).toHaveLength(1)
+})
+
+test('a change whose answer was lost shows in the list', async () => {
+  const { demo } = await openList({ prepare: only({}) })
+  await tap('编辑')
+  await see('日程时间')
+  await type('请输入日程内容', '复看翠湖花园')
+  demo.interrupt('AddOrUpdateRcjhFv', { loseAnswer: true })
+  await tap('提交')
+  await see('网络请求失败，请重试')
+  await tap('返回')
+  await see('复看翠湖花园')
 })
 
 test.each([

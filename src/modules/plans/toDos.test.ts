@@ -20,13 +20,15 @@ test('what waits for the user is counted again when the page is pulled down', as
   expect(opened()).toEqual(['RcjhList', { currentTab: '2' }])
 })
 
-test('missing sets count as nothing, and a lost reply can be asked for again', async () => {
+test('what is counted shows whatever the code says; missing sets count as nothing, and a lost reply can be asked for again', async () => {
   await open(demo => {
     demo.interrupt('GetDbrwMessage', { drop: true })
-    demo.interrupt('GetDbrwMessage', { body: '{"returnModel":{"code":"1000","dbrwvalue":{"txvalue":""}}}' })
+    demo.interrupt('GetDbrwMessage', {
+      body: '{"returnModel":{"code":"0001","kytxvalue":{"txcount":3},"dbrwvalue":{"txvalue":""}}}',
+    })
   })
   await see('网络请求失败，请重试')
   await tap('重试')
   await see('待处理房源提醒')
-  expect(page().getAllByText('0')).toHaveLength(4)
+  expect(page().getAllByText('0')).toHaveLength(3)
 })

@@ -36,6 +36,8 @@ export interface Person {
   bmmc: string
   ygbh: string
   ygxm: string
+  /** Photo. */
+  zstp?: string
 }
 
 export const signedInPerson = (): Person => ({
@@ -43,4 +45,5 @@ export const signedInPerson = (): Person => ({
   bmmc: session.dlbmmc,
   ygbh: session.dlygbh,
   ygxm: session.dlygxm,
+  zstp: session.dlzstp,
 })

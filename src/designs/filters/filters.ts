@@ -42,6 +42,8 @@ export interface DateTab {
   keepsRange?: boolean
   /** "全部" empties the dates that the panel offers. */
   emptiesOffer?: boolean
+  /** Every kind loads the list, not only "全部"; the panel then stays open. */
+  kindApplies?: boolean
   /** A date counts as soon as it is chosen, without "确定"; the panel offers what is applied. */
   atOnce?: boolean
 }

@@ -1,0 +1,25 @@
+import type { Option } from '@/designs/company/valueLists'
+
+const two = (number: number) => String(number).padStart(2, '0')
+
+const range = (first: number, last: number, label: (number: number) => string = String): Option[] =>
+  Array.from({ length: last - first + 1 }, (_, place) => {
+    const text = label(first + place)
+    return { label: text, value: text }
+  })
+
+export const halves: Option[] = ['上午', '下午'].map(label => ({ label, value: label }))
+export const sixty = range(0, 59, two)
+export const dayHours = range(0, 23, two)
+
+/** The hours of half a day; noon is the twelfth of the morning. */
+export const hoursOf = (half?: string) => (half === '下午' ? range(1, 11) : range(0, 12))
+
+/** Where the wheels of half day, hour and minute stand at a time. */
+export function wheelsAt(time: Date) {
+  const hour = time.getHours()
+  return [hour > 12 ? '下午' : '上午', String(hour > 12 ? hour - 12 : hour), two(time.getMinutes())]
+}
+
+/** The hour of the day, with two digits. */
+export const hourOf = (half = '', hour = '') => two(Number(hour) + (half === '下午' ? 12 : 0))

@@ -1,0 +1,34 @@
+import { type Person, signedInPerson } from '@/designs/company/departments'
+import { getTime, GetTimeStr } from '@/utils/util'
+import type { Leave } from './leaves'
+
+/** What both forms of a leave fill in. */
+export const newLeave = () => ({
+  strJqlx: '',
+  /** First and last day; a stored leave has just one. */
+  strKssj: getTime(1),
+  strJssj: getTime(1),
+  strJqsd: '全天',
+  person: signedInPerson(),
+  strBz: '',
+})
+export type LeaveDraft = ReturnType<typeof newLeave>
+
+export function storedLeave(leave: Leave): LeaveDraft {
+  const { bmbh = '', bmmc = '', ygbh = '', ygxm = '' } = leave
+  const person: Person = { bmbh, bmmc, ygbh, ygxm }
+  return {
+    strJqlx: leave.jrlx ?? '',
+    strKssj: GetTimeStr(leave.jrrq, 0, 10),
+    strJssj: '',
+    strJqsd: leave.jrsd ?? '',
+    person,
+    strBz: leave.bz ?? '',
+  }
+}
+
+export const leaveFields = ({ person, ...draft }: LeaveDraft) => ({
+  ...draft,
+  strBmbh: person.bmbh,
+  strYgbh: person.ygbh,
+})

@@ -1,0 +1,80 @@
+import { type Person, signedInPerson } from '@/designs/company/departments'
+import type { Option } from '@/designs/company/valueLists'
+import { clockText, dateText, dayOf, getTime, GetTimeStr, readTime } from '@/utils/util'
+import { halves, hourOf, hoursOf, sixty, wheelsAt } from './clock'
+import type { Outing } from './outings'
+
+/** What both forms of an outing fill in. The customer stands among the fields of the page. */
+export const newOuting = () => ({
+  strWclx: '',
+  strWcsj: getTime(3),
+  person: signedInPerson(),
+  strBz: '',
+  /** "1" = back since `strFhsj`. */
+  strSffh: '',
+  strFhsj: '',
+  /** Only on the day itself it can be said that somebody is back. */
+  mayReturn: true,
+})
+export type OutingDraft = ReturnType<typeof newOuting>
+
+export function storedOuting(outing: Outing): OutingDraft {
+  const { wcbmbh: bmbh = '', wcbmmc: bmmc = '', wcygbh: ygbh = '', wcygxm: ygxm = '' } = outing
+  const person: Person = { bmbh, bmmc, ygbh, ygxm }
+  const isBack = outing.sffh === '1'
+  return {
+    strWclx: outing.wclx ?? '',
+    strWcsj: GetTimeStr(outing.wcsj, 0, 19),
+    person,
+    strBz: outing.bz ?? '',
+    strSffh: isBack ? '1' : '0',
+    strFhsj: isBack ? GetTimeStr(outing.fhsj, 0, 19) : getTime(3),
+    mayReturn: dayOf(outing.wcsj) >= getTime(1),
+  }
+}
+
+/** The customer of a visit, as the picker names it. */
+export const noCustomer = { strKhid: '', strKhbh: '', strKhmc: '' }
+
+export const isVisit = ({ strWclx }: Pick<OutingDraft, 'strWclx'>) => strWclx === '拜访'
+
+export const outingFields = (draft: OutingDraft, customer: typeof noCustomer) => ({
+  strWclx: draft.strWclx,
+  strWcsj: draft.strWcsj,
+  strBmbh: draft.person.bmbh,
+  strYgbh: draft.person.ygbh,
+  strKhid: isVisit(draft) ? customer.strKhid : '',
+  strKhbh: isVisit(draft) ? customer.strKhbh : '',
+  strKhmc: isVisit(draft) ? customer.strKhmc : '',
+  strBz: draft.strBz,
+})
+
+const weekdays = '日一二三四五六'
+
+/** The days around today. */
+function days(): Option[] {
+  const today = new Date()
+  return Array.from({ length: 401 }, (_, place) => {
+    const day = new Date(today.getFullYear(), today.getMonth(), today.getDate() + place - 200)
+    const name = place === 200 ? '今天' : `周${weekdays[day.getDay()]}`
+    return { label: `${day.getMonth() + 1}月${day.getDate()}日 ${name}`, value: dateText(day) }
+  })
+}
+
+/** The wheels of a day and a time on it. */
+export function dayTimeWheel() {
+  const offered = days()
+  return {
+    start: [getTime(1), ...wheelsAt(new Date())],
+    columns: ([, half]: readonly string[]) => [offered, halves, hoursOf(half), sixty],
+  }
+}
+
+/** What the wheels say, in the form in which the service has always got it; the seconds are those of now. */
+export function wheelTime([day = '', half, hour, minute]: readonly string[]) {
+  const date = day.split('-').map(Number).join('-')
+  return `${date}  ${hourOf(half, hour)}:${minute}:${clockText(new Date()).slice(6)}`
+}
+
+/** Reads such a time, as well as one that was stored. */
+export const readWheelTime = (text = '') => readTime(text.replace(/  +/, ' '))

@@ -1,5 +1,5 @@
 import type { Person } from '@/designs/company/departments'
-import { answered, rowsOf, serviceCall } from '@/service/call'
+import { answered, noReply, rowsOf, serviceCall } from '@/service/call'
 import { loginFields, readerFields, session } from '@/service/session'
 import { dayOf, getTime, readTime } from '@/utils/util'
 
@@ -111,8 +111,8 @@ export function marksOf(records: readonly ClockRecord[]) {
   )
 }
 
-/** The same for somebody's month; nothing when the service gives no records. */
+/** The same for somebody's month; nothing when no answer came. */
 export async function monthMarks(person: Person, month: string) {
   const reply = await GetDzkqByYgidFv(person, month)
-  return reply.code === '1000' ? marksOf(rowsOf(reply)) : undefined
+  return reply.code === noReply ? undefined : marksOf(rowsOf(reply))
 }

@@ -93,7 +93,7 @@ export function applicationDetail(application: StoredApplication) {
       size: 'line',
       kind: newbdmc,
       showsKind: true,
-      link: { bdlb, bdbh, newbdid, gldxnr, sfygj: '0', sfytx: '0' },
+      link: gldxnr ? { bdlb, bdbh, newbdid, gldxnr, sfygj: '0', sfytx: '0' } : undefined,
     })
   return {
     ...application,

@@ -40,9 +40,6 @@ export async function GetSpsqFjlx(): Promise<Reply<string[]>> {
   return { ...reply, value: rowsOf(reply).map(({ mc }) => mc) }
 }
 
-/** The applications that were filed on this phone since the app was started. */
-export const addedHere = new Set<string>()
-
 /** Files an application; `value` is its id. */
 export const AddWdsqFv = (fields: RequestFields) =>
   serviceCall<string>('AddWdsqFv', { ...loginFields(), ...fields })

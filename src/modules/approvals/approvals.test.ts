@@ -2,9 +2,9 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { stack } from '@/framework/pages'
 import { choose, openApp, opened, page, pass, see, tap, type, visibleText } from '@/testing/app'
 import type { Demo } from '../../../demo'
+import { now } from '../../../demo/dates'
 import { linkId } from '../../../demo/formFields'
 import { of } from '../../../demo/subjects/media'
-import { addedHere } from './applicationForm'
 
 const folder = '/packageA/pages/Company'
 
@@ -49,8 +49,6 @@ async function attach(slot: string, name: string) {
 }
 
 beforeEach(() => {
-  // Each company begins with the same ids.
-  addedHere.clear()
   let count = 0
   URL.createObjectURL = vi.fn(() => `blob:${++count}`)
   URL.revokeObjectURL = vi.fn()
@@ -203,21 +201,22 @@ test.each(['drop', 'loseAnswer'] as const)(
       above: ['WdsqSubList?strBdlb=14&strBdbh=301'],
       query,
     })
-    const count = company.applications.length
     await type('报销金额', '88')
     demo.interrupt('AddWdsqFv', { [how]: true })
     await tap('提交')
     await see('新增失败')
+    // The same is applied for at the computer, for another record.
+    const { id: lxid } = company.applicationTypes.find(({ lcmc }) => lcmc === '费用报销')!
+    const mine = company.applications.find(({ sqrbh }) => sqrbh === company.employees[0]!.id)!
+    const sqsj = now()
+    company.applications.push({ ...mine, id: 'other', lxid, bdlb: '14', bdbh: '302', sqsj, values: {} })
     await tap('提交')
     await see('新增费用报销成功')
     await pass(1000)
     // Back in the record's list, which has it.
     await see('我的申请')
-    expect(company.applications).toHaveLength(count + 1)
-    expect(company.applications[0]).toMatchObject({
-      ...{ bdlb: '14', bdbh: '301' },
-      values: { 报销金额: '88' },
-    })
+    const filed = company.applications.filter(({ values }) => values['报销金额'] === '88')
+    expect(filed).toMatchObject([{ bdlb: '14', bdbh: '301' }])
     expect(stack).toHaveLength(1)
   },
 )

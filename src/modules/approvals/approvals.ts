@@ -4,7 +4,7 @@ import { momentsOf } from '@/designs/parts/timeline'
 import { openPage, type Query } from '@/framework/pages'
 import { picture } from '@/service/addresses'
 import { fileHostCall, listOf, serviceCall } from '@/service/call'
-import { loginFields, session } from '@/service/session'
+import { loginFields, session, unaskedLogin } from '@/service/session'
 import { cleanText, cut, getTime, GetTimeStr } from '@/utils/util'
 
 /** One of the reviews that an application passes, one after another. */
@@ -90,12 +90,7 @@ export const GetWdsqListByBdldFv = ({ strBdlb, strBdbh }: Query, PageNo: number)
   })
 
 export const DelWdsqFv = (strId: string) =>
-  fileHostCall('DelWdsqFv', {
-    lj: session.conn,
-    // Tells the service who deletes.
-    strToken: session.token,
-    strId,
-  })
+  fileHostCall('DelWdsqFv', { ...unaskedLogin(), lj: session.conn, strId })
 
 const states: Record<string, { text: string; icon: string; colour: string }> = {
   0: { text: '审核中', icon: 'blackyuan', colour: 'var(--text)' },

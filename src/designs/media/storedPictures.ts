@@ -38,13 +38,13 @@ export const DeleteWjxxFv = deletion('DeleteWjxxFv')
 export const DeleteTpWjxxFv = deletion('DeleteTpWjxxFv')
 
 /** Asks whether a stored picture shall go, lets it go and says how that ended. True when it has gone. */
-export function usePictureDeletion(ms = 500, { noun = '图片', done = '图片删除成功!' } = {}) {
+export function usePictureDeletion(ms = 500, { noun = '图片', done = '图片删除成功!', doneMs = ms } = {}) {
   const texts: Record<string, string> = { '1000': done, '0002': '记录不存在，无法删除!' }
   const page = usePage()
   return async (request: () => Promise<Reply>) => {
     if (!(await page.ask(`是否删除此${noun}?`))) return false
     const { code, message } = await page.during('加载中...', request())
-    page.say(code === noReply ? message : (texts[code] ?? '删除失败!'), ms)
+    page.say(code === noReply ? message : (texts[code] ?? '删除失败!'), code === '1000' ? doneMs : ms)
     return code === '1000'
   }
 }

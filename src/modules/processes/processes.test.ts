@@ -137,6 +137,7 @@ test('a process is started once, also when the reply gets lost', async () => {
   demo.interrupt('AddLcjdFv', { loseAnswer: true })
   await start()
   await see(/请先在列表中查看/)
+  await start()
   await pass(2500)
   await see('流程列表')
   await see(/实地核验：待处理/)

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { stack } from '@/framework/pages'
+import { goBack, stack } from '@/framework/pages'
 import { choose, gone, openApp, page, pass, see, tap, type, visibleText } from '@/testing/app'
 import type { Demo } from '../../../demo'
 import type { Company } from '../../../demo/company'
@@ -98,6 +98,20 @@ test('a deleted picture leaves the chosen state and the typed remark alone', asy
   expect(steps(company)[0]).toMatchObject({ sfwc: '2', bz: '客户改约周五' })
   await pass(500)
   await expect.poll(() => page().queryAllByText('已终止')).toHaveLength(2)
+})
+
+test('a picture that goes after its user has gone back is missing there', async () => {
+  const { demo } = await open()
+  await tap(/王敏于.*完成/)
+  await tap('删除图片1')
+  await see('是否删除此图片?')
+  demo.interrupt('DeleteTpWjxxFv', { delay: 3000 })
+  await tap('确定')
+  goBack()
+  await see('查看二手房交易流程')
+  await page().findByRole('button', { name: /签约现场\s*4/ })
+  await pass(3000)
+  await page().findByRole('button', { name: /签约现场\s*3/ })
 })
 
 test('a step that could not be read can’t be saved over', async () => {

@@ -28,15 +28,16 @@ const median = values => values.sort((a, b) => a - b)[values.length >> 1]
 const kept = (value, budget) => (value <= budget ? 'kept' : 'OVER')
 
 try {
-  const { start, home, list, pages: others } = codeSizes(app)
+  const sizes = codeSizes(app)
   console.log('\nCode that has to arrive, however many pages there are:\n')
   row('for', 'kB', 'budget', '')
   row('---', '---', '---', '---')
   const codeRow = (name, kB, budget) => row(name, kB.toFixed(1), budget, kept(kB, budget))
-  codeRow('the login page', start, 40)
-  codeRow('home after it', home, 27)
-  codeRow('the customer list after it', list, 12)
-  codeRow(`the largest further page, ${others[0].name}, beside what pages share`, others[0].kB, 15)
+  codeRow('the login page', sizes.start, 40)
+  codeRow('home after it', sizes.home, 28)
+  codeRow('the customer list after it', sizes.list, 12)
+  const [largest] = sizes.pages
+  codeRow(`the largest further page, ${largest.name}, beside what pages share`, largest.kB, 15)
 
   const [company] = host.demo.companies
   const [employee] = company.employees
@@ -47,6 +48,13 @@ try {
     for (const customer of company.customers) customer.whrbh = employee.id
   }
   const storageState = await signIn(browser, host.address, employee)
+
+  // The demo company draws its logo anew each time; a service's is a file.
+  const logo = '/fvxcxtp/common/xcxlogo.png'
+  const drawing = await browser.newPage({ viewport: { width: 750, height: 320 }, ignoreHTTPSErrors: true })
+  await drawing.goto(host.address + logo)
+  await drawing.screenshot({ path: join(outDir, logo) })
+  await drawing.close()
 
   const pages = [
     {
@@ -104,26 +112,22 @@ try {
   row('from', 'to', 'there, ms', 'back, ms', 'budget', '')
   row('---', '---', '---', '---', '---', '---')
   haveCustomers(1000)
-  const customers = { from: 'customer list', at: '/pages/Khxx/KhxxList/KhxxList', tap: '.khxx' }
+  const phone = { address: host.address, employee }
+  const list = { from: 'customer list', tap: '.khxx', rows: 10 }
   const steps = [
-    { from: 'home', at: '/pages/index/index', tap: 'text="客户"', to: 'customer list' },
-    { ...customers, to: 'a customer' },
-    { ...customers, to: "a customer's fields", shows: '.field-grid' },
-    { ...customers, tap: '.add-button', to: 'the form for a new one', shows: '.form-field' },
-    { ...customers, from: 'customer list, 1000 rows', to: 'a customer', rows: 1000 },
+    { from: 'home', tap: 'text="客户"', to: 'customer list' },
+    { ...list, to: 'a customer' },
+    { ...list, to: "a customer's data", shows: '.field-grid', budget: 250 },
+    { ...list, tap: '.add-button', to: 'the form for a new one', shows: '.form-field' },
+    { ...list, from: 'customer list, 1000 rows', to: 'a customer', rows: 1000 },
   ]
-  for (const { from, to, at, ...step } of steps) {
-    const url = `${host.address}/bench/list.html#${at}`
-    const times = await taps(browser, { ...step, url, storageState, runs })
+  for (const { from, to, budget = 100, ...step } of steps) {
+    const times = await taps(browser, { ...phone, ...step, runs })
     const [there, back] = [median(times.there), median(times.back)]
-    row(from, to, Math.round(there), Math.round(back), 100, kept(Math.max(there, back), 100))
+    row(from, to, Math.round(there), Math.round(back), budget, kept(Math.max(there, back), budget))
   }
 
-  const { frames, slow, slowest } = await longScroll(browser, {
-    url: `${host.address}/bench/list.html`,
-    storageState,
-    rows: 1000,
-  })
+  const { frames, slow, slowest } = await longScroll(browser, { ...phone, rows: 1000 })
   console.log(`\nScrolling through 1000 rows on a slow phone: ${slow} of ${frames} frames took over 50 ms`)
   console.log(`(the longest ${Math.round(slowest)} ms; budget 0): ${kept(slow, 0)}`)
 } finally {

@@ -94,8 +94,7 @@ export async function coldStart(browser, { url, selector, scroll = false, storag
     for (;;) {
       if (Date.now() > deadline)
         throw new Error(`${url}: no idle page showing "${selector}" after ${limitMs / 1000} s`)
-      // A busy machine makes a long task of each look; once the page can be used, few are taken.
-      await sleep(seen?.usable ? quietMs + 100 : scroll ? 50 : 250)
+      await sleep(scroll ? 50 : 250)
       const busy = [...requests.values()].some(r => !r.ended) || Date.now() - lastNetwork < quietMs / 2
       if (busy && !scroll) continue
       seen = await page.evaluate(readPage)

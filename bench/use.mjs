@@ -1,26 +1,31 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import { cpuSlowdown, phone, skipPauses } from './coldStart.mjs'
 
-/** Signs an employee in; the result lets further browser windows start signed in. */
-export async function signIn(browser, address, { ygdh, password }) {
+/** A phone whose user has just signed in. */
+async function home(browser, address, { ygdh, password }) {
   const context = await browser.newContext(phone)
   const page = await context.newPage()
+  await page.addInitScript(skipPauses)
   await page.goto(address)
   await page.fill('[name=userName]', ygdh)
   await page.fill('[name=userPassword]', password)
   await page.click('form .button')
   await page.getByRole('heading', { name: '首页' }).waitFor()
+  return { context, page }
+}
+
+/** Signs an employee in; the result lets further browser windows start signed in. */
+export async function signIn(browser, address, employee) {
+  const { context } = await home(browser, address, employee)
   const state = await context.storageState()
   await context.close()
   return state
 }
 
-/** A signed-in phone at one of the pages, with at least so many rows of its list loaded. */
-async function open(browser, { url, storageState, rows = 0 }) {
-  const context = await browser.newContext({ ...phone, storageState })
-  const page = await context.newPage()
-  await page.addInitScript(skipPauses)
-  await page.goto(url)
+/** The home page, or with `rows` the customer list with at least so many of them. */
+async function open(browser, { address, employee, rows = 0 }) {
+  const { context, page } = await home(browser, address, employee)
+  if (rows) await page.locator('text="客户"').first().dispatchEvent('click')
   while ((await page.locator('.khxx').count()) < rows) {
     await page.evaluate(() => document.querySelector('.list-area')?.scrollTo(0, 1e7))
     await sleep(5)
@@ -63,12 +68,13 @@ export async function taps(browser, { tap: target, shows = ':not(.late)', runs, 
       [depth, shows],
     )
 
+  const depth = await page.locator('.page').count()
   const there = []
   const back = []
   for (let run = 0; run <= runs; run++) {
-    const times = [await tap(first, 2, shows)]
+    const times = [await tap(first, depth + 1, shows)]
     await sleep(700)
-    times.push(await tap(page.locator('.bar-back').last(), 1))
+    times.push(await tap(page.locator('.bar-back').last(), depth))
     await sleep(300)
     if (!run) continue // the first time fetches the page's code
     there.push(times[0])

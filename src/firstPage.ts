@@ -1,9 +1,10 @@
 import type { Route } from './framework/views'
+import login from './modules/shell/login.vue'
 
-/** The login. It travels with the app itself and opens before the table of all pages has arrived. */
+/** The login. Its code travels with the app itself, and it opens before the table of all pages has arrived. */
 export const firstPage: Route = {
   path: 'pages/login/login',
   title: '登录',
   bar: '#fff',
-  view: () => import('./modules/shell/login.vue'),
+  view: () => Promise.resolve({ default: login }),
 }

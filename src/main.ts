@@ -1,17 +1,17 @@
 import './framework/base.css'
-// The first page travels with the app itself.
-import './modules/shell/login.vue'
 import { createApp } from 'vue'
 import App from './App.vue'
 import { reopenPages } from './development'
 import { firstPage } from './firstPage'
 import { firstPicture } from './framework/firstPicture'
 import { relaunch } from './framework/pages'
-import { allPages } from './framework/views'
+import { addPages, allPages } from './framework/views'
 import { launched } from './launch'
 
 // The app begins with the login. Share cards lead to a page of their own, which needs none: #/pages/fxpage/fxpage?…
 const shared = /^#(\/pages\/(?:fxpage|hqtxl)\/.*)/s.exec(location.hash)?.[1]
+
+addPages([firstPage])
 
 function begin() {
   if (shared || !import.meta.env.DEV || !reopenPages()) relaunch(shared ?? firstPage.path)

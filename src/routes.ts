@@ -1,18 +1,18 @@
+import { firstPage } from './firstPage'
 import { addPages, type Route } from './framework/views'
 
 /** The pages of one folder. What a page leaves out is the folder's bar colour and the app's name as title. */
-const folder = (
-  path: string,
-  bar: string,
-  pages: Record<string, Partial<Omit<Route, 'path'>>>,
-): [string, Route][] =>
-  Object.entries(pages).map(([name, page]) => {
-    const route = { path: `${path}/${name}/${name}`, title: '栎岚', bar, ...page }
-    return [route.path, route]
-  })
+const folder = (path: string, bar: string, pages: Record<string, Partial<Omit<Route, 'path'>>>): Route[] =>
+  Object.entries(pages).map(([name, page]) => ({
+    path: `${path}/${name}/${name}`,
+    title: '栎岚',
+    bar,
+    ...page,
+  }))
 
-/** Every page once, by path; the first one stands in firstPage.ts. Who builds a page adds its `view` here. */
+/** Every page once, by path. Who builds a page adds its `view` here. */
 export const routes = addPages([
+  firstPage,
   ...folder('pages', '#fff', {
     index: { title: '首页', bar: '#0071F6', white: true, view: () => import('./modules/shell/index.vue') },
     fxpage: { title: '', view: () => import('./modules/shell/fxpage.vue') },

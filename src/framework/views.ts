@@ -1,5 +1,4 @@
 import type { Component } from 'vue'
-import { firstPage } from '@/firstPage'
 
 /** A page that the app can open, with the bar that it has until it changes it itself. */
 export interface Route {
@@ -17,17 +16,17 @@ export interface Route {
   view?: () => Promise<{ default: Component }>
 }
 
-const known = new Map([[firstPage.path, firstPage]])
+const known = new Map<string, Route>()
 
 /** The page at a path, without the leading slash. */
 export const routeAt = (path: string) => known.get(path)
 
-export function addPages(pages: [path: string, route: Route][]): ReadonlyMap<string, Route> {
-  for (const [path, route] of pages) known.set(path, route)
+export function addPages(pages: Route[]): ReadonlyMap<string, Route> {
+  for (const page of pages) known.set(page.path, page)
   return known
 }
 
-/** Until this has ended well, only the first page can be opened. The others would hold it up. */
+/** Until this has ended well, only the first page can be opened. The table of the others would hold it up. */
 export const allPages = () => import('@/routes')
 
 const loaded = new Map<Route, Component>()

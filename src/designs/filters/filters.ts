@@ -30,7 +30,7 @@ export interface StaffTab {
 }
 
 export const staffFields = ({ fields }: StaffTab) =>
-  fields ?? { kind: 'strbmlx', department: 'strbmbh', employee: 'strygbh' }
+  fields ?? { kind: 'strBmlx', department: 'strBmbh', employee: 'strYgbh' }
 
 export interface DateTab {
   panel: 'date'
@@ -48,7 +48,8 @@ export interface DateTab {
   atOnce?: boolean
 }
 
-export const dateFields = ({ fields }: DateTab) => fields ?? { kind: 'strrqlx', start: 'kssj', end: 'jssj' }
+export const dateFields = ({ fields }: DateTab) =>
+  fields ?? { kind: 'strRqlx', start: 'strKssj', end: 'strJssj' }
 
 export interface ChoiceTab {
   panel: 'choice'

@@ -62,7 +62,6 @@ export function recordTabs(
       panel: 'staff',
       label: '员工',
       kinds,
-      fields: { kind: 'strBmlx', department: 'strBmbh', employee: 'strYgbh' },
       ...more.staff,
     },
     {
@@ -82,7 +81,6 @@ export function recordTabs(
       panel: 'date',
       label: '日期',
       kinds: dates,
-      fields: { kind: 'strRqlx', start: 'strKssj', end: 'strJssj' },
       keepsRange: true,
       ...more.date,
     },

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import type { LinkedObject } from '@/designs/company/linkedObject'
-import { choices, type Option, valueOptions, withAll } from '@/designs/company/valueLists'
-import type { DateTab, Filters, OwnTab, StaffTab } from '@/designs/filters/filters'
+import { type Option, valueOptions, withAll } from '@/designs/company/valueLists'
+import type { Filters, OwnTab } from '@/designs/filters/filters'
 import type { RowAction } from '@/designs/list/rowActions'
 import { storedAttachment } from '@/designs/media/attachments'
 import { recordRight } from '@/designs/page/rightCheck'
@@ -95,23 +95,6 @@ export const startFilters = () => ({
   strHtzt: '',
   /** Keyword; `strGjzlx` is the field that it is looked for in. */
   strGjz: '',
-})
-
-export const searchFields = { kind: 'strGjzlx', word: 'strGjz' }
-
-export const staffTab = (label: string, kinds?: Option[]): StaffTab => ({
-  panel: 'staff',
-  label,
-  kinds,
-  fields: { kind: 'strBmlx', department: 'strBmbh', employee: 'strYgbh' },
-})
-
-/** `kinds`: the fields of the dates, by their names. */
-export const dateTab = (kinds: Record<string, string>): DateTab => ({
-  panel: 'date',
-  label: '日期',
-  kinds: choices(kinds),
-  fields: { kind: 'strRqlx', start: 'strKssj', end: 'strJssj' },
 })
 
 /** Its panel is `AmountPanel`, in the slot "amount". */

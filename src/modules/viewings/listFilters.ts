@@ -1,5 +1,5 @@
-import { choices, type Option } from '@/designs/company/valueLists'
-import type { DateTab, StaffTab } from '@/designs/filters/filters'
+import { choices } from '@/designs/company/valueLists'
+import type { DateTab } from '@/designs/filters/filters'
 
 /* What the lists of all appointments, viewings and visits have in common. */
 
@@ -16,19 +16,11 @@ export const listFilters = {
   strGjz: '',
 }
 
-export const staffTab = (label: string, kinds?: Option[]): StaffTab => ({
-  panel: 'staff',
-  label,
-  kinds,
-  fields: { kind: 'strBmlx', department: 'strBmbh', employee: 'strYgbh' },
-})
-
 /** `kinds`: the fields of the dates, by their names. */
 export const dateTab = (kinds: Record<string, string>): DateTab => ({
   panel: 'date',
   label: '日期',
   kinds: choices(kinds),
-  fields: { kind: 'strRqlx', start: 'strKssj', end: 'strJssj' },
   keepsRange: true,
   emptiesOffer: true,
 })

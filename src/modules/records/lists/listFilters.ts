@@ -166,7 +166,6 @@ export function useListFilters() {
     ),
     search: computed((): Search => ({
       kinds: sets.value!.searched.map(({ name }) => ({ label: name, value: name })),
-      fields: { kind: 'strGjzlx', word: 'strGjz' },
       suffix: '信息',
     })),
     /** Asks for what the company has set up, once. */

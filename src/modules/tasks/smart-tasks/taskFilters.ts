@@ -49,7 +49,6 @@ export function useTaskFilters(own: boolean) {
 
   const search: Search = {
     kinds: options({ 任务名称: 'rwmc', 任务说明: 'rwsm', 情况反馈: 'wcqkfk' }),
-    fields: { kind: 'strGjzlx', word: 'strGjz' },
     get suffix() {
       return filters.strGjzlx === 'rwmc' ? '' : '信息'
     },
@@ -61,13 +60,11 @@ export function useTaskFilters(own: boolean) {
       label: '员工',
       caption: own ? session.dlygxm : undefined,
       kinds: [all, ...options({ 执行人: 'zx', 处理人: 'cl', 点评人: 'dp' })],
-      fields: { kind: 'strBmlx', department: 'strBmbh', employee: 'strYgbh' },
     },
     {
       panel: 'date',
       label: '日期',
       kinds: [all, ...options({ 执行日期: 'zxrq', 执行期限: 'zxqxrq', 处理时间: 'wcsj', 点评时间: 'dpsj' })],
-      fields: { kind: 'strRqlx', start: 'strKssj', end: 'strJssj' },
     },
     {
       panel: 'choice',

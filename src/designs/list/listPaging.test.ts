@@ -93,11 +93,13 @@ const reply = (value: string[], more = {}) => ({ code: '1000', message: '', valu
 
 type Options = PagingOptions<string, string, { cursor: string }, object>
 let options: Options
+let reset: () => void
 
 /** A page with a list of its own; a row is drawn as the length of a text and the text. */
 const listPage = defineComponent(() => {
   const list = useListPaging(options)
-  list.reset()
+  reset = list.reset
+  reset()
   const row = ({ row }: { row: string }) => h('p', `${row.length}${row}`)
   return () => h(ListPage<string>, { list }, { row })
 })
@@ -176,5 +178,16 @@ test('the end of a list that comes whole says nothing', async () => {
   await scrollToEnd()
   await pass(10)
   expect(visibleText()).not.toContain('已经全部加载完毕')
+  expect(load).toHaveBeenCalledOnce()
+})
+
+test('nothing is asked for a page that has gone', async () => {
+  const load = vi.fn(async () => reply(['甲']))
+  openList({ load })
+  await see('1甲')
+  relaunch('/pages/my/my')
+  await see('退出登录')
+  reset()
+  await pass(10)
   expect(load).toHaveBeenCalledOnce()
 })

@@ -96,8 +96,8 @@ export function useListPaging<Item, Row = Item, More = object, Filters extends o
   let answered = retriesAlone
   let asked = {} as Filters
   let before: Reply<Item[], More> | undefined
-  // Nothing is asked for a page that has gone.
-  onUnmounted(() => latest++)
+  // Nothing is asked for a page that has gone: no question is the latest any more.
+  onUnmounted(() => (latest = NaN))
 
   /** A row that can't be made ready is missing, and doesn't take the others with it. */
   function prepared(items: Item[]) {

@@ -171,6 +171,10 @@ test.each<[Partial<Record<keyof Receipt, unknown>>, object]>([
     { fcbl: '100', yjje: '10000', cbjeAndcyjje: '9000' },
     { whole: true, exceeds: false },
   ],
+  [
+    { fcbl: '100', cbjeAndcyjje: '500' },
+    { whole: true, exceeds: true },
+  ],
   [{}, { exceeds: false, attachments: [], time: '', today: false }],
   [
     { skbz: '<b>首付</b>\r\n\t已到', skyy: '暂无' },

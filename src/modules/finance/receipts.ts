@@ -74,7 +74,7 @@ export function receiptRow(sent: Receipt) {
     skyy: delHtmlTag(receipt.skyy),
     skbz: delHtmlTag(receipt.skbz),
     whole,
-    exceeds: whole && Number(cbjeAndcyjje) > Number(yjje),
+    exceeds: whole && Number(cbjeAndcyjje) > Number(yjje ?? 0),
   }
 }
 export type ReceiptRow = ReturnType<typeof receiptRow>

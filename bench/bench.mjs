@@ -117,14 +117,14 @@ try {
   const steps = [
     { from: 'home', tap: 'text="客户"', to: 'customer list' },
     { ...list, to: 'a customer' },
-    { ...list, to: "a customer's data", shows: '.field-grid', budget: 250 },
+    { ...list, to: "a customer's data", shows: '.field-grid' },
     { ...list, tap: '.add-button', to: 'the form for a new one', shows: '.form-field' },
     { ...list, from: 'customer list, 1000 rows', to: 'a customer', rows: 1000 },
   ]
-  for (const { from, to, budget = 100, ...step } of steps) {
+  for (const { from, to, ...step } of steps) {
     const times = await taps(browser, { ...phone, ...step, runs })
     const [there, back] = [median(times.there), median(times.back)]
-    row(from, to, Math.round(there), Math.round(back), budget, kept(Math.max(there, back), budget))
+    row(from, to, Math.round(there), Math.round(back), 100, kept(Math.max(there, back), 100))
   }
 
   const { frames, slow, slowest } = await longScroll(browser, { ...phone, rows: 1000 })

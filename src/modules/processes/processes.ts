@@ -5,7 +5,7 @@ import { recordRight } from '@/designs/page/rightCheck'
 import { momentsOf } from '@/designs/parts/timeline'
 import type { Query } from '@/framework/pages'
 import { fileHostCall, listOf, type RequestFields, rowsOf, serviceCall } from '@/service/call'
-import { loginFields, session } from '@/service/session'
+import { loginFields, session, unaskedLogin } from '@/service/session'
 import { cut, delHtmlTag, getTime, GetTimeStr } from '@/utils/util'
 import { slotsOfProcess, slotsOfStep, type SlotTexts } from './slots'
 
@@ -111,13 +111,7 @@ export const GetLcjdByIdFv = (strId: string) =>
   serviceCall<Process[]>('GetLcjdByIdFv', { ...loginFields(), strId })
 
 /** Deletes a process with all its steps. */
-const DelLcjdFv = (strId: string) =>
-  fileHostCall('DelLcjdFv', {
-    lj: session.conn,
-    // Without it the service can't know who deletes.
-    strToken: session.token,
-    strId,
-  })
+const DelLcjdFv = (strId: string) => fileHostCall('DelLcjdFv', { ...unaskedLogin(), lj: session.conn, strId })
 
 export const deletion: RowAction<ProcessRow> = {
   label: '删除',

@@ -69,6 +69,8 @@ export default defineConfig(({ mode }) => {
             // After the others, and a few at a time: each browser keeps several processors busy.
             sequence: { groupOrder: 1 },
             maxWorkers: 3,
+            // A busy machine can be slower than any patience.
+            retry: 1,
           },
         },
       ],

@@ -7,7 +7,7 @@ test('a post about a record reaches a colleague, leads to the record, and its li
   await phone.tap(/^翠湖花园 6幢 1202/)
   await phone.see('相关人员')
   await phone.tap('工作圈')
-  await phone.page.getByRole('button', { name: '新增', exact: true }).filter({ visible: true }).tap()
+  await phone.tap(phone.page.getByRole('button', { name: '新增', exact: true }).filter({ visible: true }))
   await phone.type('跟大家说点什么呢?', '房东周六在家，随时可以看房')
   await phone.tap('提交')
   await phone.see('房东周六在家，随时可以看房')

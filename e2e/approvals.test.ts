@@ -24,12 +24,14 @@ async function openList(phone: Phone) {
 /** Decides the node whose turn it is, of the application that waits for the user. */
 async function review(phone: Phone, decision: string, opinion: string) {
   await openList(phone)
-  await phone.page.getByRole('tab').first().tap()
-  await phone.page.getByRole('button', { name: '全部', exact: true }).filter({ visible: true }).first().tap()
+  await phone.tap(phone.page.getByRole('tab').first())
+  await phone.tap(
+    phone.page.getByRole('button', { name: '全部', exact: true }).filter({ visible: true }).first(),
+  )
   await phone.tap('审批状态')
   await phone.tap('需我审批')
-  await phone.page.locator('.list-card').filter({ visible: true, hasText: '加急盖章' }).first().tap()
-  await phone.page.getByRole('button', { name: '审核', exact: true }).filter({ visible: true }).tap()
+  await phone.tap(phone.page.locator('.list-card').filter({ visible: true, hasText: '加急盖章' }).first())
+  await phone.tap(phone.page.getByRole('button', { name: '审核', exact: true }).filter({ visible: true }))
   await phone.tap('标为未审核')
   await phone.tap(decision)
   await phone.type('请输入审批意见', opinion)
@@ -44,7 +46,7 @@ test('an application is filed with a readable contract, passes one colleague and
   const { page } = phone
   const buffer = Buffer.from(await contract(phone), 'base64')
   await openList(phone)
-  await page.getByRole('button', { name: '新增' }).filter({ visible: true }).tap()
+  await phone.tap(page.getByRole('button', { name: '新增' }).filter({ visible: true }))
   await phone.tap('合同用印')
   await phone.type('请输入合同编号', 'YY2024100')
   await phone.type('请输入用印份数', '2')

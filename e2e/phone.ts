@@ -1,4 +1,4 @@
-import { type Browser, chromium, type Page } from 'playwright-core'
+import { type Browser, chromium, type Locator, type Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, inject } from 'vitest'
 import { demoAccounts } from '../demo/accounts.ts'
 
@@ -48,9 +48,18 @@ export class Phone {
     await this.text(words).waitFor({ state: 'hidden' })
   }
 
-  /** What reads just so: while the home page fills, "客户" first stands in a post. */
-  async tap(words: string | RegExp) {
-    await this.text(words, true).tap()
+  /**
+   * What reads just so: while the home page fills, "客户" first stands in a post. What was found on a page that is just
+   * being left stays hidden for good, so it is looked for again.
+   */
+  async tap(what: string | RegExp | Locator) {
+    const target = typeof what === 'string' || what instanceof RegExp ? this.text(what, true) : what
+    for (let tries = 7; tries; tries--)
+      try {
+        return await target.tap({ timeout: 3000 })
+      } catch (error) {
+        if (tries === 1) throw error
+      }
   }
 
   async type(field: string, text: string) {
@@ -64,7 +73,7 @@ export class Phone {
 
   /** The arrow in the bar. */
   async tapBack() {
-    await this.page.locator('.bar-back').filter({ visible: true }).tap()
+    await this.tap(this.page.locator('.bar-back').filter({ visible: true }))
   }
 
   /** The browser's own back button. */

@@ -35,9 +35,9 @@ test('a large video is made smaller before it is sent, and plays', async context
 
   await phone.tap('房源')
   await phone.tap(/翠湖花园 6幢 1202/)
-  await page.getByLabel('更多相关视频').tap()
+  await phone.tap(page.getByLabel('更多相关视频'))
   const chooser = page.waitForEvent('filechooser')
-  await page.getByLabel('添加视频').tap()
+  await phone.tap(page.getByLabel('添加视频'))
   await phone.tap('室内')
   await (await chooser).setFiles({ name: 'room.webm', mimeType: 'video/webm', buffer })
   await page.getByLabel('视频5', { exact: true }).tap({ timeout: 50_000 })

@@ -19,6 +19,7 @@ const rooms = [
   ['detail'],
   ['places'],
   ['posts'],
+  ['charts'],
 ]
 
 /** May something in the folder `from` import what lies in `to`? */

@@ -87,6 +87,19 @@ test('a list can be filtered by departments alone, or load with each of them', a
   expect(loads).toMatchObject([{ yg: '' }, { yg: expect.stringMatching(/./) }])
 })
 
+test('a list of everyone’s rows can say so once "全部" was chosen', async () => {
+  open({ strBmlx: 'dj', strBmbh: '', strYgbh: '' }, [
+    { panel: 'staff', label: '创建人', everyone: '员工', kinds: options('审核人') },
+  ])
+  await tap('创建人')
+  expect(texts()).toEqual(['创建人'])
+  await tap('全部')
+  await tap('审核人')
+  expect(texts()).toEqual(['员工'])
+  await tap('翠苑店')
+  expect(texts()).toEqual(['翠苑店'])
+})
+
 test('dates that count at once show what is applied, also when something else has changed it', async () => {
   const fields = { kind: 'rq', start: 'ks', end: 'js' }
   open({ rq: 'djsj', ks: '2024-03-01', js: '' }, [

@@ -17,6 +17,8 @@ export interface StaffTab {
   label: string
   /** What it reads as long as the list shows the people that it opened with. */
   caption?: string
+  /** What it reads once "全部" was chosen, if not the same as before. */
+  everyone?: string
   /** Where the departments come from, if not from `departmentTree`. */
   ask?: () => Promise<Reply<Department[]>>
   /** Which of a row's people the choice is about, where the list asks that. */
@@ -81,6 +83,8 @@ export interface FilterGroup {
   field: string
   options: Option[]
   several?: boolean
+  /** Each choice has a line of its own, for long names. */
+  lines?: boolean
   /** No ";" follows the last of several. */
   endsBare?: boolean
   /** What "重置" returns to, if not to nothing. */
@@ -143,18 +147,23 @@ export function isFiltering(tab: FilterTab, filters: Filters): boolean {
   }
 }
 
-/** What a tab reads; `start` holds the filters that the list opened with. */
+/**
+ * What a tab reads; `start` holds the filters that the list opened with, and `choseEveryone` tells whether the user has
+ * chosen "全部" since.
+ */
 export function labelOf(
   tab: FilterTab,
   filters: Filters,
   start: Filters,
   departments: readonly Department[],
+  choseEveryone = false,
 ) {
   if (tab.panel === 'choice' && tab.namesChoice && filters[tab.field])
     return tab.options.find(({ value }) => value === filters[tab.field])?.label ?? tab.label
   if (tab.panel !== 'staff') return tab.label
 
   const { kind = '', department, employee = '' } = staffFields(tab)
+  if (choseEveryone && tab.everyone && !isFiltering(tab, filters)) return tab.everyone
   if ([department, employee].every(field => filters[field] === start[field])) return tab.caption ?? tab.label
   const chosen = departments.find(({ id }) => id === filters[department])
   const person = chosen?.ygxx.find(({ id }) => id === filters[employee])

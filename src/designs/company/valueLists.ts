@@ -1,5 +1,5 @@
 import { answered, rowsOf, serviceCall } from '@/service/call'
-import { session } from '@/service/session'
+import { loginFields, session } from '@/service/session'
 
 /** One choice of a panel, and what is sent for it. */
 export interface Option {
@@ -38,6 +38,12 @@ export const valueList = (strsmc: string) =>
 export async function valueNames(strsmc: string) {
   const reply = await valueList(strsmc)
   return { ...reply, value: rowsOf(reply).map(({ mc }) => mc) }
+}
+
+/** The values of a list as the exams ask for them. */
+export async function GetWycsFv(strCsmc: string): Promise<Option[]> {
+  const reply = await serviceCall<{ mc: string }[]>('GetWycsFv', { ...loginFields(), strCsmc })
+  return rowsOf(reply).map(({ mc }) => ({ label: mc, value: mc }))
 }
 
 /** The values as they apply to one object. */

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { type FieldSettings, startForm } from './fieldSettings'
 import {
   FieldValuePacking,
+  packChunks,
   type SentField,
   walkFields,
   type WalkRules,
@@ -81,6 +82,10 @@ test('ten fields to a chunk, each chunk after the first begins with the separato
   expect(FieldValuePacking(fields(6), 2, '', 5)).toMatchObject({
     strMparameter1: ',@,n5',
     strMpdata1: ',@,v5',
+  })
+  expect(packChunks(fields(4), [1, 1, Infinity], { first: 3 })).toEqual({
+    ...{ strMparameter3: 'n0', strMparameter4: ',@,n1', strMparameter5: ',@,n2,@,n3' },
+    ...{ strMpdata3: 'v0', strMpdata4: ',@,v1', strMpdata5: ',@,v2,@,v3' },
   })
   expect(wholeBlock(fields(2), 'bc')).toEqual({ strMparameterbc: 'n0,@,n1', strMpdatabc: 'v0,@,v1' })
 })

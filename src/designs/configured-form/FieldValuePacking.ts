@@ -74,12 +74,22 @@ export function FieldValuePacking(
   block = '',
   size = chunkSize,
 ) {
+  return packChunks(fields, Array<number>(chunks).fill(size), { block })
+}
+
+/** The same with chunks of the `sizes` given, which are counted from `first` on. */
+export function packChunks(
+  fields: readonly Pick<SentField, 'name' | 'value'>[],
+  sizes: readonly number[],
+  { block = '', first = 0 } = {},
+) {
   const packed: Record<string, string> = {}
-  for (let chunk = 0; chunk < chunks; chunk++) {
-    const part = fields.slice(chunk * size, (chunk + 1) * size)
+  let start = 0
+  for (const [chunk, size] of sizes.entries()) {
+    const part = fields.slice(start, (start += size))
     const join = (texts: string[]) => (chunk && part.length ? separator : '') + texts.join(separator)
-    packed[`strMparameter${block}${chunk}`] = join(part.map(({ name }) => name))
-    packed[`strMpdata${block}${chunk}`] = join(part.map(({ value }) => value))
+    packed[`strMparameter${block}${first + chunk}`] = join(part.map(({ name }) => name))
+    packed[`strMpdata${block}${first + chunk}`] = join(part.map(({ value }) => value))
   }
   return packed
 }

@@ -1,6 +1,7 @@
 import { type MaybeRefOrGetter, onUnmounted, shallowReactive, toValue } from 'vue'
 import { usePage } from '@/framework/pages'
 import { noReply, type Reply, rowsOf } from '@/service/call'
+import { isOn } from '@/utils/flag'
 import { log } from '@/utils/log'
 
 /** A list that grows page by page, as `ListPage` shows it. */
@@ -62,7 +63,7 @@ export interface PagingOptions<Item, Row, More, Filters> {
 }
 
 /** For `hasNext` of the lists whose service says itself whether another page follows. */
-export const byNextpage = ({ nextpage }: Reply) => String(nextpage) === '1'
+export const byNextpage = ({ nextpage }: Reply) => isOn(nextpage)
 
 export function useListPaging<Item, Row = Item, More = object, Filters extends object = object>({
   filters = {} as Filters,

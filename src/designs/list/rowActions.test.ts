@@ -44,11 +44,13 @@ test('a page opens only after its question, and the row isn’t tapped', async (
 test.each([
   ['0001', '', '处理失败'],
   ['0002', '已审核', '不能处理'],
+  ['0003', '已审核', '审核后不能处理'],
   ['noReply', '网络请求失败，请重试', '网络请求失败，请重试'],
 ])('a refusal with %s is told', async (code, message, text) => {
   await offer({
     request: async () => ({ code, message }),
     failed: ['处理失败'],
+    byCode: { '0003': ['审核后不能处理'] },
     refused: ['不能处理'],
   })
   await tap('处理')

@@ -26,6 +26,8 @@ export interface RowAction<Row> {
   /** What is said after "1000" and after "0001", and for how long. */
   done?: [text: string, ms?: number]
   failed?: [text: string, ms?: number]
+  /** The same after a code that means something of its own here. */
+  byCode?: Record<string, [text: string, ms?: number]>
   /** The same after any other refusal, instead of the reason that the service gives. */
   refused?: [text: string, ms?: number]
   /** Milliseconds from the success to the new load of the list. */
@@ -50,7 +52,7 @@ export function useRowActions<Row>(reload: () => void, actions: RowAction<Row>[]
   return {
     actions,
 
-    async run({ right, ask, open, request, done, failed, refused, reloadsAfter = 0, tellsBelow }, row) {
+    async run({ right, ask, open, request, reloadsAfter = 0, tellsBelow, ...texts }, row) {
       const question = right?.(row)
       if (question && !(await may(...question))) return
       if (ask && !(await page.ask(ask))) return
@@ -59,11 +61,13 @@ export function useRowActions<Row>(reload: () => void, actions: RowAction<Row>[]
 
       const reply = await page.during('加载中...', request(row))
       if (reply.code !== '1000') {
-        const text = reply.code === '0001' ? failed : reply.code !== noReply && refused
+        const { failed, byCode, refused } = texts
+        const text =
+          reply.code === '0001' ? failed : (byCode?.[reply.code] ?? (reply.code !== noReply && refused))
         return void page.say(...(text || [outcomeText(reply)]))
       }
       if (tellsBelow) page.tellBelow({ onloadsx: tellsBelow })
-      if (done) page.say(...done)
+      if (texts.done) page.say(...texts.done)
       setTimeout(reload, reloadsAfter)
     },
   }

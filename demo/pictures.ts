@@ -396,10 +396,25 @@ function drawUpload(name: string): string {
   return street(800, 600, number)
 }
 
+/** A poster as high as a phone's screen: its words in the middle, and room for a name and a code at the foot. */
+function largePoster(name: string): string {
+  const [text = '', number] = name.split('-')
+  const colour = colours[(numberOf(text) + Number(number)) % colours.length]!
+  const city = street(750, 520, Number(number)).replace('<svg', '<svg y="640"')
+  return svg(
+    750,
+    1334,
+    `${rect(0, 0, 750, 1334, colour)}<circle cx="375" cy="400" r="270" fill="#fff" opacity=".14"/>${city}
+    ${words(375, 380, text.length > 4 ? 84 : 120, text, '#fff', 'font-weight="600"')}
+    ${words(375, 500, 32, '用心找好家')}${rect(0, 1150, 750, 184, colour)}`,
+  )
+}
+
 /** Draws the picture of a path, as SVG. */
 export function draw(path: string): string {
   const [, folder = '', name = ''] = /([^/]*)\/([^/]*?)(?:\.\w+)?$/.exec(path) ?? []
   if (path.startsWith('/uploads')) return drawUpload(name)
+  if (folder === 'hb') return largePoster(name)
   if (folder === 'appxtmktp' || modules[name]) return tile(name)
   if (folder === 'emoji') {
     const sign = emoji

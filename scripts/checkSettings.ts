@@ -12,6 +12,7 @@ const rules: Record<string, [form: RegExp, description: string]> = {
   VITE_CIPHER_KEY: [/^[\x20-\x7e]{32}$/, 'a text of exactly 32 ASCII characters'],
   VITE_SHARE_WEB_HOST: [address, addressForm],
   VITE_PUBLIC_SHARE_HOST: [address, addressForm],
+  VITE_TEMPLATE_HOST: [address, addressForm],
   VITE_AI_QUESTION_HOST: [address, addressForm],
   VITE_UPDATE_MANIFEST: [address, addressForm],
   VITE_MAP_SERVICE: [address, addressForm],

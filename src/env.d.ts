@@ -7,6 +7,7 @@ interface ImportMetaEnv {
   readonly VITE_CIPHER_KEY: string
   readonly VITE_SHARE_WEB_HOST: string
   readonly VITE_PUBLIC_SHARE_HOST: string
+  readonly VITE_TEMPLATE_HOST: string
   readonly VITE_AI_QUESTION_HOST: string
   readonly VITE_UPDATE_MANIFEST: string
   readonly VITE_MAP_SERVICE: string

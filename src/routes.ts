@@ -280,7 +280,7 @@ export const routes = addPages([
     QymlGjxxAdd: { title: '新增跟进信息' },
     QymlGjxxUpdate: { title: '新增跟进信息' },
     MyHbList: { title: '我的海报' },
-    DownHb: { title: '海报' },
+    DownHb: { title: '海报', view: () => import('./modules/marketing/posters/DownHb.vue') },
     FjCjList: { title: '附近成交' },
     SetCity: { title: '城市设置', bar: '#F7FAF9' },
     FjLbList: { title: '附近老板' },

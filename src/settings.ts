@@ -10,6 +10,7 @@ export const settings = {
   cipherKey: env.VITE_CIPHER_KEY,
   shareWebHost: address(env.VITE_SHARE_WEB_HOST),
   publicShareHost: address(env.VITE_PUBLIC_SHARE_HOST),
+  templateHost: address(env.VITE_TEMPLATE_HOST),
   aiQuestionHost: address(env.VITE_AI_QUESTION_HOST),
   updateManifest: address(env.VITE_UPDATE_MANIFEST),
   mapService: address(env.VITE_MAP_SERVICE),

@@ -30,6 +30,7 @@ import { outings } from './outings.ts'
 import { places } from './places.ts'
 import { plans } from './plans.ts'
 import { postChanges } from './postChanges.ts'
+import { posters } from './posters.ts'
 import { posts } from './posts.ts'
 import { processes } from './processes.ts'
 import { recordDetail } from './recordDetail.ts'
@@ -115,4 +116,5 @@ export const subjects: Subject[] = [
   processes,
   applicationTypes,
   applications,
+  posters,
 ]

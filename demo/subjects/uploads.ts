@@ -1,3 +1,4 @@
+import type { Context } from 'hono'
 import type { Company, Subject } from '../company.ts'
 import { makeFile, makeRecording } from '../files.ts'
 import type { UploadedFile } from '../operations.ts'
@@ -36,14 +37,16 @@ const legal = (title: string, text: string) =>
   `<!doctype html><html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
   <title>${title}</title><body style="font:16px/1.8 system-ui;margin:24px"><h1>${title}</h1><p>${text}</p>`
 
-const svg = { 'Content-Type': 'image/svg+xml', 'Cache-Control': 'max-age=86400' }
+/** Answers with the picture that is drawn for a path. */
+export const drawing = (c: Context, path: string) =>
+  c.body(draw(path), 200, { 'Content-Type': 'image/svg+xml', 'Cache-Control': 'max-age=86400' })
 
 export const uploads: Subject = {
   tables: { uploads: () => [] },
 
   routes(app, companies) {
     for (const folder of staticFolders)
-      app.get(`/${folder}/*`, c => c.body(draw(decodeURIComponent(c.req.path)), 200, svg))
+      app.get(`/${folder}/*`, c => drawing(c, decodeURIComponent(c.req.path)))
 
     // One tenant's files lie in a folder of another name; lists show a smaller variant of each picture.
     for (const host of ['filehost', 'pictures'])
@@ -57,7 +60,7 @@ export const uploads: Subject = {
         const kept = companies.flatMap(company => company.uploads).find(one => one.path === path)
         const file = kept ?? makeFile(path)
         if (file) return c.body(file.bytes, 200, { 'Content-Type': file.type })
-        return path.startsWith('/uploads/pics/') ? c.body(draw(path), 200, svg) : c.notFound()
+        return path.startsWith('/uploads/pics/') ? drawing(c, path) : c.notFound()
       })
 
     app.get('/recordings/*', c => c.body(makeRecording(), 200, { 'Content-Type': 'audio/wav' }))

@@ -1,4 +1,5 @@
 import type { Subject } from '../company.ts'
+import { drawing } from './uploads.ts'
 
 /** The public pages that share cards lead to, and the query key of the record that each shows. */
 const sharePages: Record<string, [title: string, id: string]> = {
@@ -24,6 +25,11 @@ const webPage = (title: string, body: string) => `<!doctype html><html lang="zh-
 
 export const webPages: Subject = {
   routes(app, companies) {
+    for (const host of ['share', 'public-share'])
+      app.get(`/${host}/doruz/crmewm.aspx`, c =>
+        drawing(c, `/uploads/pics/code-${c.req.query('webappper')}-${c.req.query('ygid')}.png`),
+      )
+
     app.get('/share/doruz/:page', c => {
       const page = sharePages[c.req.param('page')]
       if (!page) return c.notFound()

@@ -141,6 +141,16 @@ export function canvasToFile(
   )
 }
 
+/**
+ * A picture of any host, ready to be drawn. One that an `<img>` loads from another host would lock the canvas; browsers
+ * need that host's permission for this. Fails when there is no such picture.
+ */
+export async function fetchPicture(address: string) {
+  const reply = await fetch(address)
+  if (reply.status !== 200) throw new Error(`A picture came with the status ${reply.status}`)
+  return load(await reply.blob())
+}
+
 async function load(file: Blob) {
   const image = new Image()
   image.src = URL.createObjectURL(file)

@@ -1,4 +1,5 @@
 import { copyText } from './clipboard'
+import { saveInBrowser } from './files'
 import { native } from './platform'
 
 export interface Link {
@@ -17,11 +18,43 @@ export async function shareLink(link: Link): Promise<'shared' | 'cancelled' | 'c
     return 'copied'
   }
   const { Share } = await import('@capacitor/share')
+  return outcomeOf(Share.share(link))
+}
+
+/** Offers a picture to other apps. A browser that can't do that saves it. Fails when nothing can be shared. */
+export async function sharePicture(file: File): Promise<'shared' | 'cancelled' | 'saved'> {
+  if (native) {
+    const [{ Directory, Filesystem }, { Share }] = await Promise.all([
+      import('@capacitor/filesystem'),
+      import('@capacitor/share'),
+    ])
+    const { uri } = await Filesystem.writeFile({
+      path: file.name,
+      data: await base64(file),
+      directory: Directory.Cache,
+    })
+    return outcomeOf(Share.share({ files: [uri] }))
+  }
+  if (navigator.canShare?.({ files: [file] })) return outcomeOf(navigator.share({ files: [file] }))
+  saveInBrowser(file, file.name)
+  return 'saved'
+}
+
+async function outcomeOf(sharing: Promise<unknown>) {
   try {
-    await Share.share(link)
+    await sharing
     return 'shared'
   } catch (error) {
-    if (/cancel/i.test(String(error))) return 'cancelled'
+    // A browser calls it an "AbortError".
+    if (/cancel|abort/i.test(String(error))) return 'cancelled'
     throw error
   }
 }
+
+const base64 = (file: File) =>
+  new Promise<string>((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve(String(reader.result).replace(/^.*,/, ''))
+    reader.onerror = () => reject(reader.error!)
+    reader.readAsDataURL(file)
+  })

@@ -10,17 +10,18 @@ export function fullAddress(base: string, address: string) {
   return address.startsWith('//') ? `https:${address}` : base + address
 }
 
-const under = (base: string, path: string | undefined) =>
+/** Address of what the service names by its path under a base; empty when there is none. */
+export const addressUnder = (base: string, path: string | undefined) =>
   !path || path === '暂无' ? '' : fullAddress(base, path)
 
 /** Address of a picture that the service names by its path; empty when there is none. */
-export const picture = (path: string | undefined) => under(session.webname, path)
+export const picture = (path: string | undefined) => addressUnder(session.webname, path)
 
 /** The same for pictures and files that lie on the company's file host. */
-export const hostedFile = (path: string | undefined) => under(session.webname2, path)
+export const hostedFile = (path: string | undefined) => addressUnder(session.webname2, path)
 
 /** The same for call recordings. */
-export const recording = (path: string | undefined) => under(globalData.vediourl, path)
+export const recording = (path: string | undefined) => addressUnder(globalData.vediourl, path)
 
 /** One company's pictures lie in a folder of another name than its lists say. */
 export const movedPicture = (path: string | undefined) =>

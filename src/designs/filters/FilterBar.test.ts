@@ -5,6 +5,7 @@ import { openPage } from '@/framework/pages'
 import { routes } from '@/routes'
 import { session } from '@/service/session'
 import { openApp, page, see, tap, type } from '@/testing/app'
+import { cut } from '@/utils/util'
 import FilterBar from './FilterBar.vue'
 import type { Filters, FilterTab, Search } from './filters'
 
@@ -69,6 +70,19 @@ test('tabs name whom the list opened with, then what is chosen, and are coloured
   // Filters that something else has written count too.
   Object.assign(given.filters, { bm: '', yg: '' })
   await see('员工')
+})
+
+test('a tab with its own words for a choice has them for "全部" too', async () => {
+  const namesChoice = (label: string) => cut(label, 5, 4)
+  open({ hy: '' }, [
+    { panel: 'choice', label: '行业', field: 'hy', options: options('房地产中介'), namesChoice },
+  ])
+  const read = async (...choices: string[]) => {
+    for (const choice of choices) await tap(choice)
+    return texts()
+  }
+  expect(await read('行业', '房地产中介')).toEqual(['房地产中介'])
+  expect(await read('房地产中介', '全部')).toEqual(['全部'])
 })
 
 test('a list can be filtered by departments alone, or load with each of them', async () => {

@@ -60,8 +60,8 @@ export interface ChoiceTab {
   options: Option[]
   /** What stands over the choices; the tab's label. */
   title?: string
-  /** The tab shows what was chosen. */
-  namesChoice?: boolean
+  /** The tab shows what was chosen; as a function gives it, then also after "全部". */
+  namesChoice?: boolean | ((label: string) => string)
 }
 
 export interface MoreTab {

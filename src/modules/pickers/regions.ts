@@ -1,7 +1,7 @@
+import { useLoaded } from '@/designs/list/loaded'
 import { useLoginGuard } from '@/designs/page/loginGuard'
 import { usePage } from '@/framework/pages'
 import type { Reply } from '@/service/call'
-import { useLoaded } from './loaded'
 import { missingLevels } from './options'
 import type { Named, RegionQuestion } from './pickers'
 

@@ -138,6 +138,14 @@ test.each([
   [null, ''],
 ])('the excerpt of %j', (html, excerpt) => expect(util.delHtmlTag(html)).toBe(excerpt))
 
+test.each([
+  ['<p class="a">南北&nbsp;通透</p>\r\n<p>3 rooms</p>', '南北 通透\n3 rooms'],
+  ['一<br>二<BR/>三', '一\n二\n三'],
+  ['单价<5万, 面积>90平\r\n下周再约', '单价<5万, 面积>90平\n下周再约'],
+  ['a<b 但是 c>d, A&amp;B &lt;b&gt;', 'a<b 但是 c>d, A&B <b>'],
+  ['暂无', ''],
+])('what %j says', (html, text) => expect(util.plainText(html)).toBe(text))
+
 test('GetEmoji puts a picture in the place of every known code', () => {
   const picture = (name: string) =>
     `<img src="https://a.cn/fvxcxtp/emoji/${name}.png" width="20" height="20">`

@@ -155,6 +155,25 @@ export const linesOf = (text: TextLike) => textOf(text).replaceAll('\r\n', '\n')
 /** A service text fit for display: the placeholder "暂无" is no text, and lines end in a line feed alone. */
 export const cleanText = (text: TextLike) => (text === '暂无' ? '' : linesOf(text))
 
+/** A row without the members in whose place the service says that there is nothing. */
+export const given = <Row extends object>(row: Row) =>
+  Object.fromEntries(Object.entries(row).filter(([, member]) => member !== '暂无')) as Row
+
+const lineEnd = /(<br\s*\/?>|<\/(p|div|li|h\d|tr)>)\n?/gi
+/** "单价<5万, 面积>90平" holds none. */
+const tag = /<\/?[a-z][a-z\d]*(\s+[a-z-]+(=("[^"]*"|'[^']*'|[^\s"'>]+))?)*\s*\/?>/gi
+
+const character = (entity: string) =>
+  new DOMParser().parseFromString(entity, 'text/html').body.textContent.replace('\u00a0', ' ')
+
+/** What a text says whose author may have had an editor with markup: in its lines, and with its blanks. */
+export const plainText = (html: TextLike) =>
+  cleanText(html)
+    .replace(lineEnd, '\n')
+    .replace(tag, '')
+    .replace(/&#?\w+;/g, character)
+    .trimEnd()
+
 /** An excerpt of an HTML text on one line, without tags, entities and white space. */
 export const delHtmlTag = (html: TextLike) =>
   textOf(html)

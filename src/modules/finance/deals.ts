@@ -1,7 +1,8 @@
 import { hostedFile } from '@/service/addresses'
 import { fileHostCall, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { type Entry, entryRow, given, startFilters } from './finance'
+import { given } from '@/utils/util'
+import { type Entry, entryRow, startFilters } from './finance'
 
 export interface Deal extends Entry {
   id: string

@@ -51,10 +51,6 @@ export const entryRow = (
 })
 export type EntryRow = ReturnType<typeof entryRow>
 
-/** The same row without the members in whose place the service says that there is nothing. */
-export const given = <Row extends Entry>(row: Row) =>
-  Object.fromEntries(Object.entries(row).filter(([, member]) => member !== '暂无')) as Row
-
 export interface Approval<Row> {
   module: string
   /** What the outcome begins with. */

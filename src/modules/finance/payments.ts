@@ -2,8 +2,8 @@ import type { Query } from '@/framework/pages'
 import { picture } from '@/service/addresses'
 import { serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { delHtmlTag, GetTimeStr } from '@/utils/util'
-import { entryRow, given, type LinkedEntry, startFilters } from './finance'
+import { delHtmlTag, GetTimeStr, given } from '@/utils/util'
+import { entryRow, type LinkedEntry, startFilters } from './finance'
 
 export interface Payment extends LinkedEntry {
   id: string

@@ -7,8 +7,11 @@ interface Saving {
   fault?(): string | undefined
   /** Sends it; nothing when that was kept back, which the user has been told. */
   save(): Promise<Reply | undefined>
-  /** What is said by the outcome's code when it isn't stored; else the service's own words. And for how long. */
-  failed?: Record<string, string>
+  /**
+   * What is said by the outcome's code when it isn't stored; without a text the service's own words. And for how long,
+   * where one differs from the others.
+   */
+  failed?: Record<string, string | [text: string, ms: number]>
   ms?: number
   /** It is stored, and other pages have to show it from now on. Without this the page below loads again. */
   stored?(id: string): void
@@ -55,7 +58,10 @@ export function useSave({ fault, save, failed = {}, ms, stored, sendFiles, done 
     if (!reply) return
     // Without a reply it may have been stored all the same.
     if (reply.code === noReply || (reply.code === '1000' && !stored)) page.tellBelow({ onloadsx: 1 })
-    if (reply.code !== '1000') return void page.say(failed[reply.code] ?? outcomeText(reply), ms)
+    if (reply.code !== '1000') {
+      const [text, own = ms] = [failed[reply.code] ?? ''].flat() as [string, number?]
+      return void page.say(text || outcomeText(reply), own)
+    }
     answer = reply
     stored?.(idOf(reply))
     return true

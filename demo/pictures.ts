@@ -42,6 +42,8 @@ const icons: [string, Record<string, string>][] = [
       'square-play': 'icon_video_small',
       'thumbs-up': 'gzq_cklike gzq_qxlike',
       'copy-check': 'fznr',
+      'clipboard-pen': 'rwcl',
+      'clipboard-check': 'rwcl1',
     },
   ],
   [

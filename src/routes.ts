@@ -333,9 +333,9 @@ export const routes = addPages([
     LcjdSh: { bar: '#fff', view: () => import('./modules/processes/LcjdSh.vue') },
   }),
   ...folder('packageE/pages/Company', '#fff', {
-    LhjlXq: { title: '' },
-    LhJlList: { title: '我的量化' },
-    LhjlDp: { title: '' },
+    LhjlXq: { title: '', view: () => import('./modules/assessments/LhjlXq.vue') },
+    LhJlList: { title: '我的量化', view: () => import('./modules/assessments/LhJlList.vue') },
+    LhjlDp: { title: '', view: () => import('./modules/assessments/LhjlDp.vue') },
     LhjlHb: {},
   }),
   ...folder('packageE/pages/FangChan', '#fff', {

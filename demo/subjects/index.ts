@@ -5,6 +5,7 @@ import { albums } from './albums.ts'
 import { applications } from './applications.ts'
 import { applicationTypes } from './applicationTypes.ts'
 import { appointments } from './appointments.ts'
+import { assessments } from './assessments.ts'
 import { assistant } from './assistant.ts'
 import { calls } from './calls.ts'
 import { chats } from './chats.ts'
@@ -117,4 +118,5 @@ export const subjects: Subject[] = [
   applicationTypes,
   applications,
   posters,
+  assessments,
 ]

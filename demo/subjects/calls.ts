@@ -79,10 +79,11 @@ function seedCalls(company: Company): Call[] {
     }
   }
   const calls = Array.from({ length: 32 }, (_, i) => call(i))
-  // Recordings that lie elsewhere, and a call about a record.
+  // Recordings that lie elsewhere; a call about a record, and two about an enterprise, one of them not picked up.
   calls[5]!.recordUrl = 'https://recordings.example/call-5.wav'
   calls[10]!.recordUrl = 'http://recordings.example/call-10.wav'
   if (company.records[0]) Object.assign(calls[7]!, { bdlb: '14', bdbh: company.records[0].id })
+  for (const i of [11, 13]) Object.assign(calls[i]!, { bdlb: '18', bdbh: '901' })
   return calls.sort((a, b) => b.startTime.localeCompare(a.startTime))
 }
 

@@ -7,7 +7,7 @@ import type { Call } from './calls.ts'
 import { mayChange, objectOf } from './objects.ts'
 import { addReminders, handle, reminderFields, reminderRow, sentReminder } from './reminders.ts'
 import { may } from './rights.ts'
-import { employeeOf, isWithin, personOf } from './staff.ts'
+import { type Employee, employeeOf, isWithin, personOf } from './staff.ts'
 
 /** What an employee noted about an object, or a call ("隐号通话"). Its reminder stands among the reminders. */
 export interface FollowUp {
@@ -79,6 +79,16 @@ export const followUpOfCall = (company: Company, { id, ygbh, bdlb, bdbh, startTi
   extra: {},
 })
 
+type Noted = Pick<FollowUp, 'bdlb' | 'bdbh' | 'gjfs' | 'gjnr'> & Partial<FollowUp>
+
+/** Writes down what an employee has just noted about an object; gives the id. */
+export function addFollowUp(company: Company, { id: ygid }: Employee, noted: Noted) {
+  const id = company.newId()
+  const entered = { gjsj: now(), gjrbh: ygid, djrbh: ygid, lrfs: '1', pxbh: '0' }
+  company.followUps.unshift({ id, ...entered, bq: '', thid: '', extra: {}, ...noted })
+  return id
+}
+
 function seedFollowUps(company: Company): FollowUp[] {
   const [me, manager] = company.employees
   const kinds = ['电话', '微信', '面谈', '带看']
@@ -107,6 +117,7 @@ function seedFollowUps(company: Company): FollowUp[] {
     ...(record ? days.map(i => note(i + 1, ['14', record.id], i)) : []),
     ...company.records.slice(1, 12).map((one, i) => note(i, ['14', one.id], i + 3)),
     ...['901', '902'].map((id, i) => note(i, ['18', id], i + 2)),
+    ...days.slice(10).map(i => note(i, ['18', '901'], i + 20)),
     note(5, ['21', '401'], 4),
   ]
   notes[3]!.pxbh = '1'
@@ -291,22 +302,8 @@ export const followUps: Subject = {
         const extraFields = formOf(company, bdlb, bdbh)?.fields ?? []
         const extra = {}
         writeValues(extra, sentValues(fields, '', 6, extraFields), extraFields)
-        const id = company.newId()
-        company.followUps.unshift({
-          id,
-          bdlb,
-          bdbh,
-          gjfs: strGjfs,
-          gjnr: strGjnr.replace(/\r?\n/g, '\r\n'),
-          gjsj: now(),
-          gjrbh: user.id,
-          djrbh: user.id,
-          bq: fields.strGjbq,
-          lrfs: '1',
-          pxbh: '0',
-          thid: '',
-          extra,
-        })
+        const gjnr = strGjnr.replace(/\r?\n/g, '\r\n')
+        const id = addFollowUp(company, user, { bdlb, bdbh, gjfs: strGjfs, gjnr, bq: fields.strGjbq, extra })
         if (fields.sftx === '1')
           addReminders(
             company,

@@ -16,6 +16,7 @@ import { customerForm } from './customerForm.ts'
 import { customers } from './customers.ts'
 import { directory } from './directory.ts'
 import { downloads } from './downloads.ts'
+import { enterprises } from './enterprises.ts'
 import { finance } from './finance.ts'
 import { followUps } from './followUps.ts'
 import { followUpTasks } from './followUpTasks.ts'
@@ -113,6 +114,7 @@ export const subjects: Subject[] = [
   plans,
   summaries,
   toDos,
+  enterprises,
   finance,
   processes,
   applicationTypes,

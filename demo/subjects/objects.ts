@@ -18,9 +18,6 @@ export interface LinkedObject {
   xqmc: string
 }
 
-/** Entries of the enterprise directory that follow-ups were written on; the second has no name yet. */
-const directory: Record<string, string> = { '901': '杭州云启网络科技有限公司', '902': '' }
-
 export function objectOf(company: Company, bdlb: string, bdbh: string): LinkedObject {
   const none = { gldxnr: '', gldxid: bdbh, newbdid: '', sfygj: '', sfytx: '', khbh: '', xqmc: '' }
   if (bdlb === '6') {
@@ -34,7 +31,10 @@ export function objectOf(company: Company, bdlb: string, bdbh: string): LinkedOb
     const flags = { newbdid: form?.id ?? '', sfygj: '1', sfytx: '1' }
     return { ...none, ...flags, gldxlx: form?.mkmc ?? '', gldxnr: record?.title ?? '' }
   }
-  if (bdlb === '18') return { ...none, gldxlx: '企业名录', gldxnr: directory[bdbh] ?? '' }
+  if (bdlb === '18') {
+    const enterprise = company.enterprises.find(one => one.id === bdbh)
+    return { ...none, gldxlx: '企业名录', gldxnr: enterprise?.qymc ?? '' }
+  }
   return { ...none, gldxlx: bdlb === '21' ? '成交' : '', gldxnr: bdlb === '21' ? '翠湖花园 3幢 1101' : '' }
 }
 

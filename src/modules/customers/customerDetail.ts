@@ -1,5 +1,6 @@
 import type { FieldSettings } from '@/designs/configured-form/fieldSettings'
 import { isLongText, type ShownField } from '@/designs/detail/fields'
+import type { LatestFollowUp } from '@/designs/detail/latestFollowUps'
 import type { MenuEntry } from '@/designs/detail/menu'
 import type { ShownPerson } from '@/designs/detail/people'
 import { encipheredCall, plainCall, rowsOf, serviceCall } from '@/service/call'
@@ -58,7 +59,7 @@ export interface KhxxDetail extends Khxx, People {
 
   lxrxx?: { value?: ContactRow[] }
   /** The latest follow-ups. */
-  kygj?: { count?: string; value?: FollowUpRow[] }
+  kygj?: { count?: string; value?: LatestFollowUp[] }
   [field: string]: unknown
 }
 
@@ -74,22 +75,6 @@ export interface ContactRow {
   lxrmc?: string
   lxrcw?: string
   sjhm?: string
-}
-
-export interface FollowUpRow {
-  id: string
-  /** Time; name, department, employee number and photo of the follower. */
-  gjsj?: string
-  gjrmc?: string
-  gjbmbh: string
-  gjrbh: string
-  ygtp?: string
-  /** Way of following up, and what was written; for "隐号通话" the path of the recording. */
-  gjfs?: string
-  gjnr?: string
-  /** End of the call, and its length in seconds. */
-  endTime?: string
-  duration?: string
 }
 
 /** Everything about one customer. */

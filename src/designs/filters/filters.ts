@@ -60,6 +60,8 @@ export interface ChoiceTab {
   options: Option[]
   /** What stands over the choices; the tab's label. */
   title?: string
+  /** The value that is marked until one is chosen. */
+  marked?: string
   /** The tab shows what was chosen; as a function gives it, then also after "全部". */
   namesChoice?: boolean | ((label: string) => string)
 }

@@ -19,12 +19,15 @@ const wasRefused = (reply: Reply) => unsaved(reply) && reply.code !== noReply
 export function useResubmitGuard({
   ms,
   text,
+  harmless,
 }: {
   ms?: number
+  /** Nobody minds when it is stored twice: a save without a reply holds nothing back. */
+  harmless?: boolean
   /** What to say to a user who has to wait, by the outcome of the save before. */
   text?: (last: Reply) => string
 } = {}) {
-  const mayFollow = ms ? wasRefused : unsaved
+  const mayFollow = ms && !harmless ? wasRefused : unsaved
   const page = usePage()
   const sending = ref(false)
   let last: { time: number; reply: Reply } | undefined

@@ -8,17 +8,24 @@ import { settings } from '@/settings'
  *
  *   const share = useShare()
  *   share({ title: note.bt, url: publicPage('aibjlist', note.id) })
+ *
+ * True once it has been shared, or copied for that.
  */
-export function useShare() {
+export function useShare({ failed = '分享失败' } = {}) {
   const page = usePage()
   return async (link: Link) => {
-    if (!link.url) return page.say('没有可分享的链接', 2000, '')
+    if (!link.url) {
+      page.say('没有可分享的链接', 2000, '')
+      return false
+    }
     try {
       const outcome = await shareLink(link)
       if (outcome === 'shared') page.say('分享成功', 2000, '✓')
       if (outcome === 'copied') page.ask('链接已复制到剪贴板，请粘贴到微信中分享', '分享提示', '知道了', '')
+      return outcome !== 'cancelled'
     } catch {
-      page.say('分享失败', 2000, '')
+      page.say(failed, 2000, '')
+      return false
     }
   }
 }

@@ -2,8 +2,9 @@ import type { LinkedObject } from '@/designs/company/linkedObject'
 import type { StoredValue } from '@/designs/configured-form/storedValue'
 import type { MenuEntry } from '@/designs/detail/menu'
 import type { RecordVideo } from '@/designs/media/attachments'
+import type { Section } from '@/designs/page/detail'
 import type { SignIn } from '@/designs/places/signIns'
-import { answered, plainCall, type Reply, rowsOf, serviceCall } from '@/service/call'
+import { answered, plainCall, type Reply, serviceCall } from '@/service/call'
 import type { CallBinding } from '@/service/privacyCall'
 import { loginFields, session } from '@/service/session'
 import type { Flag } from '@/utils/flag'
@@ -70,13 +71,6 @@ interface RecordMarks {
   znjlbq?: RecordTag[]
   znjlbqlist?: TagHolder[]
 }
-
-/** A part of the record that has a reply of its own. */
-type Section<Row> = Partial<Reply<Row[]>>
-
-/** Its rows; there are none with another code than "1000". */
-export const rowsIn = <Row>(section: Section<Row> | undefined) =>
-  section?.code === '1000' ? rowsOf(section) : []
 
 export type Role = 'dj' | 'cj' | 'xg' | 'sh' | 'sj'
 /** Name, department, employee number and phone of each, and when they did what their role says. */

@@ -1,5 +1,5 @@
 import { missingLinks, storedValue } from '@/designs/configured-form/storedValue'
-import { isLongText, type ShownField } from '@/designs/detail/fields'
+import { isLongText, type ShownField, sizeOf } from '@/designs/detail/fields'
 import { isOn } from '@/utils/flag'
 import { linesOf } from '@/utils/util'
 import type { RecordField } from './detail'
@@ -37,17 +37,14 @@ export function shownFields(fields: readonly RecordField[]): ShownRecordField[] 
   const first = filled.find(isConfidential)
 
   return filled.map(field => {
-    const { zdmc: label = '', kdl, dw, gldxnr, valuefloatint, Sfhtml } = field
+    const { zdmc: label = '', dw, gldxnr, valuefloatint, Sfhtml } = field
     const text = textOf(field)
-    const long = isLongText(field)
-    const wide =
-      ['width_input_k', 'width_select_k', 'width_check_k'].includes(kdl ?? '') ||
-      label.length + text.length > 10 ||
-      isOn(field.sfyyh)
+    const size = sizeOf(field, label, text)
     return {
       label,
       value: isOn(Sfhtml) ? plainParagraphs(text) : linesOf(text),
-      size: long ? 'block' : wide ? 'line' : 'half',
+      // A call through the switchboard needs a control of its own.
+      size: size === 'half' && isOn(field.sfyyh) ? 'line' : size,
       unit: dw ?? '',
       confidential: isConfidential(field),
       reveals: field === first && isOn(field.bckbm),

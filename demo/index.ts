@@ -126,7 +126,12 @@ export function openDemo({ cipherKey, report = () => {} }: Options): Demo {
   function companyOf(name: string, fields: Record<string, string>, token?: string): Company | undefined {
     const conn = fields.lj ?? fields.strLj
     if (!conn)
-      return companies.find(one => one.sessions.some(session => session.token === token)) ?? companies[0]
+      return (
+        companies.find(one => one.sessions.some(session => session.token === token)) ??
+        // What anybody may see is asked for without a login.
+        companies.find(one => token === undefined && one.dbid === fields.strDbid) ??
+        companies[0]
+      )
     const company = companies.find(one => one.conn === conn)
     if (!company) throw new Misuse(`${name}: no company has the connection value "${conn}"`)
     return company

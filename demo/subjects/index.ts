@@ -46,6 +46,7 @@ import { reminders } from './reminders.ts'
 import { rights } from './rights.ts'
 import { session } from './session.ts'
 import { settings } from './settings.ts'
+import { sharedRecords } from './sharedRecords.ts'
 import { shifts } from './shifts.ts'
 import { signIns } from './signIns.ts'
 import { smartTasks } from './smartTasks.ts'
@@ -92,6 +93,7 @@ export const subjects: Subject[] = [
   recordDetail,
   recordTags,
   recordEntries,
+  sharedRecords,
   maps,
   signIns,
   clockRecords,

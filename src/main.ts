@@ -8,8 +8,8 @@ import { relaunch } from './framework/pages'
 import { addPages, allPages } from './framework/views'
 import { launched } from './launch'
 
-// The app begins with the login. Share cards lead to a page of their own, which needs none: #/pages/fxpage/fxpage?…
-const shared = /^#(\/pages\/(?:fxpage|hqtxl)\/.*)/s.exec(location.hash)?.[1]
+// The app begins with the login. What is shared leads to pages that need none: #/pages/fxpage/fxpage?…
+const shared = /^#(\/[^?]*\/(?:fxpage|hqtxl|ZnjlDetailFx|ZnjlZtfx)\b.*)/s.exec(location.hash)?.[1]
 
 addPages([firstPage])
 

@@ -252,7 +252,7 @@ export const routes = addPages([
     ZnjlMfUpdate: { title: '编辑面访', view: () => import('./modules/viewings/ZnjlMfUpdate.vue') },
     ZnjlMfSet: { title: '设置已面访', view: () => import('./modules/viewings/ZnjlMfSet.vue') },
     ZnjlDetailFx: { title: '' },
-    ZnjlZtfx: { title: '专题分享' },
+    ZnjlZtfx: { title: '专题分享', view: () => import('./modules/marketing/shared/ZnjlZtfx.vue') },
     ZnjlZnpp: { title: '', view: () => import('./modules/records/lists/ZnjlZnpp.vue') },
     AIlsjl_Ck: { title: '查看AI会话历史', view: () => import('./modules/ai-notes/AIlsjl_Ck.vue') },
     AIlsjl_Xq: {

@@ -8,6 +8,8 @@ import type { useUploads } from './uploader'
 interface Adding {
   /** What its texts call the files. */
   noun: '图片' | '附件'
+  /** What its question calls them, if not the same. */
+  asked?: string
   themes(): Promise<string[] | undefined>
   /** Fewer themes than these are no choice. */
   least?: number
@@ -21,7 +23,7 @@ interface Adding {
  * What the user adds to something that is stored already. It is picked under a theme, and lies over the page
  * (`PickedFiles`) until the service has it.
  */
-export function useAddedFiles({ noun, uploads, send, sent, least = 2, ...ask }: Adding) {
+export function useAddedFiles({ noun, asked = noun, uploads, send, sent, least = 2, ...ask }: Adding) {
   const page = usePage()
   const themes = useThemes(`选择${noun}主题`, ask.themes, least)
   let theme = ''
@@ -35,7 +37,7 @@ export function useAddedFiles({ noun, uploads, send, sent, least = 2, ...ask }: 
     picking,
 
     async add() {
-      if (themes.names.value.length >= least && !(await page.ask(`确定添加相关${noun}吗？`))) return
+      if (themes.names.value.length >= least && !(await page.ask(`确定添加相关${asked}吗？`))) return
       const chosen = await themes.choose()
       if (chosen === undefined) return
       theme = chosen

@@ -8,6 +8,8 @@ import { type UploadOptions, useUploads } from './uploader'
  */
 export function useFileUploads<Details extends object = object>(
   options: Pick<UploadOptions<Details>, 'max' | 'replaces' | 'details'>,
+  /** Pictures have their theme for their type too, or no type. */
+  { typed = true } = {},
 ) {
   const pick = useMediaPicker('image/*,video/*')
   const compress = useVideoCompression()
@@ -35,6 +37,6 @@ export function useFileUploads<Details extends object = object>(
     ) =>
       asVideos
         ? AddFjVideoForAndroidFv(file, { ...owner, strSplx: theme }, progress)
-        : AddFileForAndroidFv_V1(file, { ...owner, strTpmc: theme, strLx: theme }, progress),
+        : AddFileForAndroidFv_V1(file, { ...owner, strTpmc: theme, strLx: typed ? theme : '' }, progress),
   }
 }

@@ -336,7 +336,7 @@ export const routes = addPages([
     LhjlXq: { title: '', view: () => import('./modules/assessments/LhjlXq.vue') },
     LhJlList: { title: '我的量化', view: () => import('./modules/assessments/LhJlList.vue') },
     LhjlDp: { title: '', view: () => import('./modules/assessments/LhjlDp.vue') },
-    LhjlHb: {},
+    LhjlHb: { view: () => import('./modules/assessments/LhjlHb.vue') },
   }),
   ...folder('packageE/pages/FangChan', '#fff', {
     Cjsj_Xq: { title: '成交图文统计' },

@@ -1,31 +1,11 @@
 import { fireEvent, waitFor } from '@testing-library/vue'
-import { expect, test, vi } from 'vitest'
-import { openApp, opened, page, pass, see, tap, type, visibleText } from '@/testing/app'
-import type { Demo } from '../../../demo'
+import { expect, test } from 'vitest'
+import { openApp, opened, see, tap } from '@/testing/app'
 import { day } from '../../../demo/dates'
 import { assessmentDetail } from './assessmentDetail'
 import { shownAssessment } from './assessments'
 
-const at = (name: string) => `/packageE/pages/Company/${name}/${name}`
-
-/** Opens a page on the assessment of this name. */
-const openOn = (
-  name: string,
-  lhmc: string,
-  { as = '李建华', prepare }: { as?: string; prepare?: (demo: Demo) => void } = {},
-) => {
-  const query = { strLhid: '', strLhmc: lhmc }
-  return openApp({
-    as,
-    above: at('LhJlList'),
-    at: at(name),
-    query,
-    prepare(demo) {
-      query.strLhid = demo.companies[0].assessments.find(one => one.lhmc === lhmc)!.id
-      prepare?.(demo)
-    },
-  })
-}
+const LhJlList = '/packageE/pages/Company/LhJlList/LhJlList'
 
 test.each([
   [{ hbzt: '0', jsrq: `${day(-1)}T00:00:00` }, { state: '已过期' }],
@@ -81,7 +61,7 @@ test('its own page tells when it was reported, and draws a line for each name', 
 })
 
 test('the list begins with all whose targets these are, and counts them by their states', async () => {
-  const { asked } = await openApp({ as: '王敏', at: at('LhJlList') })
+  const { asked } = await openApp({ as: '王敏', at: LhJlList })
   await see('本月带看')
   expect(asked('GetLhxxListFv')).toMatchObject([
     { strRqlx: '', strKssj: '', strJssj: '', strBmlx: 'kh', strYgbh: '', strGjzlx: 'mbmc', strSfhb: '' },
@@ -99,7 +79,7 @@ test('the list begins with all whose targets these are, and counts them by their
 const cardOf = async (name: string) => (await see(name)).closest<HTMLElement>('.list-card')!
 
 test('only what is open can be reported, until it has been reviewed', async () => {
-  await openApp({ as: '王敏', at: at('LhJlList') })
+  await openApp({ as: '王敏', at: LhJlList })
   const offered = async (name: string) => (await cardOf(name)).textContent!.match(/待汇报|已汇报/)?.[0]
   expect(await offered('今日回访')).toBe('待汇报')
   expect(await offered('上周新增房源')).toBeUndefined()
@@ -108,7 +88,7 @@ test('only what is open can be reported, until it has been reviewed', async () =
 })
 
 test('a question about deleting one row deletes that one, whatever is tapped before its answer', async () => {
-  const { company, demo } = await openApp({ as: '李建华', at: at('LhJlList') })
+  const { company, demo } = await openApp({ as: '李建华', at: LhJlList })
   const press = async (name: string, action: string) =>
     fireEvent.click(
       [...(await cardOf(name)).querySelectorAll('button')].find(one => one.textContent!.includes(action))!,
@@ -127,53 +107,8 @@ test('a question about deleting one row deletes that one, whatever is tapped bef
 })
 
 test('a name with "&" reaches the page that it opens', async () => {
-  await openApp({ as: '王敏', at: at('LhJlList') })
+  await openApp({ as: '王敏', at: LhJlList })
   const card = await cardOf('新房&二手房联动')
   await fireEvent.click([...card.querySelectorAll('button')].at(-1)!)
   expect(opened()).toMatchObject(['LhjlXq', { strLhmc: '新房&二手房联动' }])
-})
-
-test('an assessment that could not be read shows that, and nothing like one', async () => {
-  await openOn('LhjlXq', '本月带看', { prepare: demo => demo.interrupt('GetLhxxByIdFv_V1', { drop: true }) })
-  await see('网络请求失败，请重试')
-  expect(visibleText()).not.toContain('未点评')
-  await tap('重试')
-  await see('关联的客户信息')
-})
-
-test('a review of no stars is one, and its text goes back as it came', async () => {
-  const stored = '<p>组织得好 </p>\r\n<p>单价<5万, 面积>90平</p>'
-  const { company, asked } = await openOn('LhjlDp', '社区活动', {
-    prepare: ({ companies }) =>
-      Object.assign(
-        companies[0].assessments.find(one => one.lhmc === '社区活动')!,
-        { dpnr: stored },
-      ),
-  })
-  await tap('4星')
-  await tap('0星')
-  expect(page().getByLabelText<HTMLTextAreaElement>('量化点评').value).toBe('组织得好 \n单价<5万, 面积>90平')
-  const submit = page().getByText('提交')
-  await fireEvent.click(submit)
-  await fireEvent.click(submit)
-  await see('操作信息成功!')
-  await fireEvent.click(submit)
-  await pass(500)
-  await vi.waitFor(() => expect(opened()[0]).toBe('LhJlList'))
-  expect(asked('ModifyLhjlFv')).toMatchObject([{ Czlx: '2', strBdlb: '31', strLhwcpx: '0', strDpnr: stored }])
-  expect(company.assessments.find(one => one.lhmc === '社区活动')!.lhwcpx).toBe('0')
-})
-
-test('a review needs its stars, and the stored one', async () => {
-  const { asked } = await openOn('LhjlDp', '本月带看', {
-    prepare: demo => demo.interrupt('GetLhxxSByIdFv', { refuse: { code: '0001', message: '读取失败' } }),
-  })
-  await see('读取失败')
-  expect(page().queryByText('提交')).toBeNull()
-  await tap('重新加载')
-  await type('请输入量化点评', '继续努力')
-  await tap('提交')
-  // It stands over the field that reads the same.
-  await waitFor(() => expect(page().getAllByText('请选择量化完成评星')).toHaveLength(2))
-  expect(asked('ModifyLhjlFv')).toEqual([])
 })

@@ -67,7 +67,7 @@ const icons: [string, Record<string, string>][] = [
       clock: 'wsj',
       'square-pen': 'bh_h',
       file: 'nowjlj',
-      image: 'list_no_img listnopic nofypic nofysp nompbj xqmrtp zntp icon_gzq_pic',
+      image: 'list_no_img listnopic nofypic nofysp xqmrtp zntp icon_gzq_pic',
       'file-text': 'txt_ico',
       eraser: 'my_qchc',
       smile: 'emotion icon_gzq_bq',
@@ -292,6 +292,17 @@ function portrait(name: string): string {
   )
 }
 
+/** Somebody from the waist up, as on a photo for a card. */
+const figure = (name: string) =>
+  svg(
+    750,
+    760,
+    `${rect(0, 0, 750, 760, '#d7e3f4')}<path d="M120 760q20-290 255-290t255 290z" fill="#26344d"/>
+    <path d="M315 470h120l-60 170z" fill="#fff"/><path d="m375 500-18 30 18 110 18-110z" fill="${colourOf(name)}"/>
+    <path d="M330 380h90v110q-45 40-90 0z" fill="#e8b690"/><ellipse cx="375" cy="290" rx="100" ry="125" fill="#f1c7a3"/>
+    <path d="M268 300q-20-170 107-170t107 170q-20-90-107-95t-107 95z" fill="#2b2118"/>`,
+  )
+
 /** A room of a flat: a window, a sofa or a bed, a lamp. */
 function room(number: number): string {
   const [wall, floor, cloth] = [
@@ -405,6 +416,9 @@ function drawUpload(name: string): string {
   if (kind === 'plan') return plan()
   if (kind === 'code') return code(rest)
   if (kind === 'banner') return banner(number)
+  if (kind === 'emblem')
+    return svg(300, 300, rect(0, 0, 300, 300, '#fff', 'rx="60"') + icon('trees', green, 50, 50, 200))
+  if (kind === 'figure') return figure(rest)
   if (kind === 'certificate') return poster(800, 560, words(400, 240, 64, '房地产经纪人证'))
   return street(800, 600, number)
 }
@@ -423,11 +437,40 @@ function largePoster(name: string): string {
   )
 }
 
+/** The grounds of the eight card templates: their colour, and a band above and below with its height. */
+const cardGrounds: [ground: string, above: number, below: number, band: string][] = [
+  ['#f8fafc', 440, 0, '#175cd3'],
+  ['#fdf3dc', 90, 40, '#e0a83e'],
+  ['#eaf2ff', 280, 90, '#2e5bff'],
+  ['#fbf1e6', 40, 290, '#7b2504'],
+  ['#fbf1e6', 460, 290, '#7b2504'],
+  ['#0e7069', 0, 40, '#0b544f'],
+  ['#1d2939', 0, 40, '#e0a83e'],
+  ['#3b2a6b', 0, 40, '#b69df8'],
+]
+
+/** The ground of a card template, or a sample of the whole. */
+function cardTemplate(name: string): string {
+  const [kind, number] = name.split('-')
+  const [ground, above, below, band] = cardGrounds[Number(number) - 1] ?? cardGrounds[0]!
+  const sample = `${rect(175, 480, 400, 60, '#98a2b3', 'rx="30"')}${rect(225, 590, 300, 36, '#98a2b3', 'rx="18"')}
+    ${rect(125, 700, 500, 28, '#98a2b3', 'rx="14"')}${rect(125, 760, 500, 28, '#98a2b3', 'rx="14"')}
+    ${words(375, 250, 150, number!, '#98a2b3')}`
+  return svg(
+    750,
+    1334,
+    `${rect(0, 0, 750, 1334, ground)}${rect(0, 0, 750, above, band)}${rect(0, 1334 - below, 750, below, band)}
+    ${kind === 'sample' ? sample : ''}`,
+  )
+}
+
 /** Draws the picture of a path, as SVG. */
 export function draw(path: string): string {
   const [, folder = '', name = ''] = /([^/]*)\/([^/]*?)(?:\.\w+)?$/.exec(path) ?? []
   if (path.startsWith('/uploads')) return drawUpload(name)
   if (folder === 'hb') return largePoster(name)
+  if (folder === 'mpmb') return cardTemplate(name)
+  if (name === 'nompbj') return poster(750, 1334, '')
   if (folder === 'appxtmktp' || modules[name]) return tile(name)
   if (folder === 'emoji') {
     const sign = emoji
@@ -450,7 +493,7 @@ export function draw(path: string): string {
   if (name === 'znjlwhite') return svg(48, 48, rect(4, 4, 40, 40, teal, 'rx="10"'))
   if (name === 'indexbg') return poster(750, 300, '')
   if (folder === 'index' && /^\d+$/.test(name)) return banner(Number(name))
-  if (/^(?!video).*logo/.test(name))
+  if (/^(?!video|no).*logo/.test(name))
     return svg(96, 96, rect(0, 0, 96, 96, blue, 'rx="26"') + icon('trees', '#fff', 20, 20, 56))
 
   for (const [colour, glyphs] of icons)

@@ -8,6 +8,7 @@ import { appointments } from './appointments.ts'
 import { assessments } from './assessments.ts'
 import { assistant } from './assistant.ts'
 import { calls } from './calls.ts'
+import { cards } from './cards.ts'
 import { chats } from './chats.ts'
 import { clockRecords } from './clockRecords.ts'
 import { contacts } from './contacts.ts'
@@ -123,4 +124,5 @@ export const subjects: Subject[] = [
   applications,
   posters,
   assessments,
+  cards,
 ]

@@ -118,6 +118,8 @@ const icons: [string, Record<string, string>][] = [
       'file-text': 'pdf_ico',
       'circle-x': 'error bhred',
       'map-pin': 'sign_location_red_icon',
+      'circle-dot': 'yuanred',
+      'square-check': 'fangred',
       pin: 'zhiding',
       clock: 'ysj',
       'arrow-up': 'a_red_new',

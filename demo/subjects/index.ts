@@ -18,6 +18,7 @@ import { customers } from './customers.ts'
 import { directory } from './directory.ts'
 import { downloads } from './downloads.ts'
 import { enterprises } from './enterprises.ts'
+import { exams } from './exams.ts'
 import { finance } from './finance.ts'
 import { followUps } from './followUps.ts'
 import { followUpTasks } from './followUpTasks.ts'
@@ -36,6 +37,7 @@ import { postChanges } from './postChanges.ts'
 import { posters } from './posters.ts'
 import { posts } from './posts.ts'
 import { processes } from './processes.ts'
+import { questions } from './questions.ts'
 import { recordDetail } from './recordDetail.ts'
 import { recordEntries } from './recordEntries.ts'
 import { recordForms } from './recordForms.ts'
@@ -116,6 +118,8 @@ export const subjects: Subject[] = [
   assistant,
   plans,
   summaries,
+  questions,
+  exams,
   toDos,
   enterprises,
   finance,

@@ -73,6 +73,7 @@ const byRole: Record<string, Omit<Right, 'ygid'>[]> = {
   ],
   店长: [
     { mkmc: '*', qxmc: '*', fw: '本部门' },
+    { mkmc: '考试试卷', qxmc: '答题', fw: '全部' },
     { mkmc: '使用统计', qxmc: '删除', fw: '无' },
   ],
   置业顾问: [
@@ -81,6 +82,8 @@ const byRole: Record<string, Omit<Right, 'ygid'>[]> = {
     { mkmc: '*', qxmc: '点评', fw: '无' },
     // Of the company's own records.
     { mkmc: '*', qxmc: '部分修改', fw: '全部' },
+    { mkmc: '考试试卷', qxmc: '答题', fw: '全部' },
+    { mkmc: '考试试卷', qxmc: '评分', fw: '无' },
     { mkmc: '使用统计', qxmc: '*', fw: '无' },
     { mkmc: '班次时间', qxmc: '*', fw: '无' },
     { mkmc: '班次时间', qxmc: '查看', fw: '全部' },

@@ -35,6 +35,10 @@ const lists = {
   员工职务: '置业顾问 高级置业顾问 店长 大区经理 销售总监 总经理',
   范围: '公开 本部门',
   AI模型: '豆包 通用',
+  // The first name is one letter longer than the filters show.
+  考试题库类型: '新入职置业顾问岗前培训及上岗资格考试总题库 二手房交易 服务礼仪 制度规范',
+  难度: '低 中 高',
+  答题类型: '单选 多选 填空 问答',
 }
 
 function list(company: Company, name: string) {
@@ -62,6 +66,10 @@ export const valueLists: Subject = {
     GetWycsByCsmc: {
       needs: ['lj', 'strsmc', 'token'],
       answer: ({ company, fields }) => list(company, fields.strsmc),
+    },
+    GetWycsFv: {
+      needs: ['lj', 'strToken', 'strCsmc'],
+      answer: ({ company, fields }) => list(company, fields.strCsmc),
     },
     /** The values as they apply to one object. */
     GetWycsByCsmcBdlbFv: {

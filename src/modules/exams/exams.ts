@@ -1,0 +1,246 @@
+import { choices } from '@/designs/company/valueLists'
+import type { Filters, StaffTab } from '@/designs/filters/filters'
+import { type Reply, serviceCall } from '@/service/call'
+import type { Owner } from '@/service/rights'
+import { loginFields } from '@/service/session'
+import { getCurrentMonth } from '@/utils/periods'
+import { getTime, GetTimeStr } from '@/utils/util'
+import type { Question, QuestionKind } from './questions'
+
+const folder = '/packageF/pages/FangChan'
+export const examPage = (name: string) => `${folder}/${name}/${name}`
+
+/** The filters that the lists of questions, papers and records have in common, as they stand when a list opens. */
+const startFilters = () => ({
+  /** Kind of date and range. */
+  strRqlx: '',
+  strKssj: getCurrentMonth('s'),
+  strJssj: getTime(1),
+  /** Department and number of a person; `strBmlx` says which of a row's people that is. */
+  strBmbh: '',
+  strYgbh: '',
+  /** Keyword; `strGjzlx` is the field that it is looked for in. */
+  strGjz: '',
+})
+
+export const staffTab = (label: string, kinds: Record<string, string>): StaffTab => ({
+  panel: 'staff',
+  label,
+  everyone: '员工',
+  kinds: choices(kinds),
+})
+
+const rowsOfPage = <Row>(operation: string, filters: Filters, PageNo: number) =>
+  serviceCall<Row[]>(operation, { ...loginFields(), ...filters, PageNo, PageSize: 10 })
+
+/** Who entered a question or a paper. */
+export interface Created {
+  cjbmbh?: string
+  cjrbh?: string
+  cjsj?: string
+  /** "1" = audited. */
+  sfsh?: string
+}
+
+export const creatorOf = ({ cjbmbh = '', cjrbh = '' }: Created): Owner => ({ bmbh: cjbmbh, ygbh: cjrbh })
+
+/** What is said when something audited can't be deleted. */
+export const audited = { '0002': ['由于信息已审核,信息删除失败!'] } satisfies Record<string, [string]>
+
+/* Papers */
+
+export interface Paper extends Created {
+  id: string
+  /** Name, and state: "0" or nothing not published, "1" published, "2" in examination. */
+  sjmc?: string
+  sjzt?: string
+  /** Minutes, the points it is said to have and those it has, and the number of questions. */
+  kssc?: string
+  sjzf?: string
+  nfen?: string
+  tmsl?: string
+  ndxs?: string
+  /** The user's own attempt that is still open. */
+  ksid?: string
+}
+
+export const paperFilters = () => ({
+  ...startFilters(),
+  strBmlx: 'dj',
+  strSjzt: '',
+  strNdxs: '',
+  strGjzlx: 'sjmc',
+})
+
+export const GetKssjListFv = (filters: ReturnType<typeof paperFilters>, pageNo: number) =>
+  rowsOfPage<Paper>('GetKssjListFv', filters, pageNo)
+
+/** `Czlx` 1 audits the paper, 2 takes that back, 3 deletes it, 4 publishes it. */
+export const ModifyKssjFv = (Czlx: 1 | 2 | 3 | 4, strId: string) =>
+  serviceCall('ModifyKssjFv', { ...loginFields(), Czlx, strId })
+
+interface QuestionRequest {
+  strDtlx: QuestionKind
+  /** The paper. */
+  strId: string
+  /** "kssj" to answer them, "ckxq" to look at them, "xuexi" to learn. */
+  strLy: string
+  strKsid?: string
+}
+
+/** The tabs of a paper come along with its questions. */
+export type Tabs = { value2: string }
+
+/** A paper's questions of one kind; `da2` holds what was answered in the attempt `strKsid`. */
+export const GetKssjXqFv = (request: QuestionRequest, PageNo: number) =>
+  serviceCall<(Question & { da2?: string })[], Tabs>('GetKssjXqFv', {
+    ...loginFields(),
+    strKsid: '',
+    ...request,
+    PageNo,
+    PageSize: 10,
+  })
+
+/* Taking an exam */
+
+interface Opening {
+  strId: string
+  /** The attempt to go on with, and the time of that; without them a new one is opened. */
+  strKsid: string
+  strDqsj: string
+}
+
+/** Opens an attempt. `value` holds the tabs, `value2` the attempt's id and start, the time spent and the duration. */
+export const GetKssjXqTitleFv = (opening: Opening) =>
+  serviceCall<string, Tabs>('GetKssjXqTitleFv', {
+    ...loginFields(),
+    strDtlx: '单选',
+    strLy: 'kssj',
+    ...opening,
+  })
+
+/** Hands the answers in. The reply holds the minutes used and the score. */
+export const GetKstjFv = (strId: string, strKsid: string, answers: Record<string, string>) =>
+  serviceCall<string, { value2: string }>('GetKstjFv', { ...loginFields(), strId, strKsid, ...answers })
+
+/* Records */
+
+/** One employee's attempt at a paper. */
+export interface ExamRecord {
+  id: string
+  /** The paper. */
+  sjid?: string
+  sjmc?: string
+  /** Who takes the exam. */
+  ksbmbh?: string
+  ksygbh?: string
+  ksbmmc?: string
+  ksygmc?: string
+  /** Start, and the hand-in, if that has been. */
+  kssj?: string
+  jjsj?: string
+  yshour?: string
+  ysminute?: string
+  /** Time and score of the marks by machine and by hand, and the total. */
+  jqpfsj?: string
+  jqpf?: string
+  rgpfsj?: string
+  rgpf?: string
+  zfs?: string
+}
+
+export const recordFilters = () => ({
+  ...startFilters(),
+  strBmlx: 'ks',
+  strKszt: '',
+  strRgpf: '',
+  strGjzlx: 'sjmc',
+})
+
+export const GetKsjlListFv = (filters: ReturnType<typeof recordFilters>, pageNo: number) =>
+  rowsOfPage<ExamRecord>('GetKsjlListFv', filters, pageNo)
+
+export const deleteRecord = ({ id: strId }: ExamRecord) =>
+  serviceCall('ModifyKsjlFv', { ...loginFields(), Czlx: 1, strId })
+
+export const recordRow = (record: ExamRecord) => ({
+  ...record,
+  kssj: GetTimeStr(record.kssj, 0, 19),
+  jjsj: GetTimeStr(record.jjsj, 0, 19),
+  used: `${record.yshour ?? ''}小时${record.ysminute ?? ''}分钟`,
+  marked: !!(record.jqpfsj || record.rgpfsj),
+})
+export type RecordRow = ReturnType<typeof recordRow>
+
+/** What a record's own pages show of it. */
+export const recordQuery = ({ id, sjmc, sjid, kssj, jjsj, marked, zfs, used }: RecordRow) => ({
+  strId: id,
+  strSjmc: sjmc,
+  strSjid: sjid,
+  strKssj: GetTimeStr(kssj, 2, 16),
+  strJjsj: GetTimeStr(jjsj, 2, 16),
+  strSfZfs: marked ? '1' : '0',
+  strZfs: zfs,
+  strYs: used,
+})
+
+/** A question with the answer given, its mark ("1" right, "2" wrong) and its points by hand. */
+export interface AnsweredQuestion extends Question {
+  trDaan?: string
+  sfzq?: string
+  rgpf?: string
+}
+
+interface AnswerRequest {
+  strDtlx: QuestionKind
+  /** Record and paper. */
+  strId: string
+  strSjid: string
+  /** "复习模式" or "试卷评分". */
+  strLy: string
+}
+
+export const GetKsjlXqFv = (request: AnswerRequest, PageNo: number) =>
+  serviceCall<AnsweredQuestion[], Tabs>('GetKsjlXqFv', { ...loginFields(), ...request, PageNo, PageSize: 10 })
+
+interface AnswerAddress {
+  /** Record and question. */
+  strKsid: string
+  strTmid: string
+}
+
+/** An answer's mark: `value` holds it as "1;4.5", `value2` the points that the question has. */
+export const GetKsjlPfXqFv = (answer: AnswerAddress): Promise<Reply<string, { value2: string }>> =>
+  serviceCall('GetKsjlPfXqFv', { ...loginFields(), ...answer })
+
+export const AddOrUpdateKsjlDpFv = (answer: AnswerAddress & { strSfzq: string; strRgpf: string }) =>
+  serviceCall('AddOrUpdateKsjlDpFv', { ...loginFields(), ...answer })
+
+/* The question bank */
+
+export interface BankQuestion extends Omit<Question, 'tmid'>, Created {
+  id: string
+  /** Type. */
+  stklx?: string
+  cjbmmc?: string
+  cjrmc?: string
+}
+
+export const bankFilters = () => ({
+  ...startFilters(),
+  strBmlx: 'dj',
+  strNdxs: '',
+  strDtlx: '',
+  strTklx: '',
+  strGjzlx: 'tm',
+})
+
+export const GetKstmListFv = (filters: ReturnType<typeof bankFilters>, pageNo: number) =>
+  rowsOfPage<BankQuestion>('GetKstmListFv', filters, pageNo)
+
+export const deleteQuestion = ({ id: strId }: BankQuestion) =>
+  serviceCall('ModifyKstmFv', { ...loginFields(), Czlx: 3, strId })
+
+/** One question, and in `nextid` the one after it in the list that the filters find. */
+export const GetKstmXqFv = (strId: string, filters: Filters) =>
+  serviceCall<(BankQuestion & { nextid?: string })[]>('GetKstmXqFv', { ...loginFields(), strId, ...filters })

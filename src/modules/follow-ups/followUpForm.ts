@@ -1,10 +1,13 @@
+import { isCall } from '@/designs/calls/calls'
 import { valueNames } from '@/designs/company/valueLists'
+import { isSince, useAddOnce } from '@/designs/form/addOnce'
 import { useDetail } from '@/designs/page/detail'
 import { usePage } from '@/framework/pages'
-import type { Reply } from '@/service/call'
+import { type Reply, type RequestFields, rowsOf } from '@/service/call'
+import { session } from '@/service/session'
 import { linesOf } from '@/utils/util'
 import { useChanged } from './changed'
-import type { StoredFollowUp, TagOffer } from './followUps'
+import { GetGjxxByIdFv, GetZnjlGjxxByIdFv_V1, type StoredFollowUp, type TagOffer } from './followUps'
 import { newReminder, storedReminder } from './reminderForm'
 
 /** What the forms of a follow-up fill in. */
@@ -38,13 +41,44 @@ export function tagText(chosen: readonly string[], { names, one }: TagOffer = { 
   return one ? all.join(';') : join(all)
 }
 
-/** The ways of following up and the tags that a form offers. */
-export function useChoices(offer: () => Promise<Reply<TagOffer>>) {
+const noTags = async () => ({ code: '1000', message: '', value: { names: [] } })
+
+/** The ways of following up and the tags, if any, that a form offers. */
+export function useChoices(offer: () => Promise<Reply<TagOffer>> = noTags) {
   const ways = useDetail(() => valueNames('跟进方式'))
   const tags = useDetail(offer)
   return { ways, tags, load: () => Promise.all([ways.load(), tags.load()]) }
 }
 export type Choices = ReturnType<typeof useChoices>
+
+/** The follow-up that a form changes, written into its draft. */
+export const useStoredFollowUp = (id: string, draft: FollowUpDraft) =>
+  useDetail(async () => {
+    const reply = await GetGjxxByIdFv(id)
+    const [value] = rowsOf(reply)
+    if (!value)
+      return { code: reply.code, message: reply.code === '0001' ? '此条跟进信息不存在' : reply.message }
+    Object.assign(draft, storedFollowUp(value))
+    return { ...reply, value }
+  })
+
+/** What every follow-up needs; a call has its recording instead of a text. */
+export function followUpFault({ strGjfs, strGjnr }: FollowUpDraft) {
+  if (!strGjfs) return '请选择跟进方式'
+  if (!strGjnr && !isCall(strGjfs)) return '请输入跟进内容'
+}
+
+/** Adds a follow-up to the object that the page was opened with, and never twice. */
+export function useAddFollowUp(save: (fields: RequestFields) => Promise<Reply<string>>) {
+  const { strBdlb = '', strBdbh = '' } = usePage().query
+  return useAddOnce({
+    save,
+    latest: () => GetZnjlGjxxByIdFv_V1(strBdlb, strBdbh, 1, 50),
+    isSame: ({ gjrbh, gjfs, gjnr, gjsj }, { strGjfs, strGjnr }, time) =>
+      isSince(gjsj, time) && gjrbh === session.dlygbh && gjfs === strGjfs && linesOf(gjnr) === strGjnr,
+    changed: useChanged(),
+  })
+}
 
 /**
  * Why the company doesn't accept a text. Its settings are the least number of characters, blanks not counted, and the

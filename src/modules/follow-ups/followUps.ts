@@ -179,6 +179,23 @@ export const AddOrUpdateGjxxFv = (Czlx: 2 | 3, given: RequestFields) =>
 export const deleteFollowUp = ({ id }: Pick<FollowUp, 'id'>) =>
   AddOrUpdateGjxxFv(3, { strGjid: id, strBdlb: '26' })
 
+/**
+ * The same for follow-ups on an entry of the enterprise directory, which have a way and a text alone: `Czlx` 1 adds one,
+ * 2 changes, 3 deletes the follow-up `strGjid`. What isn't given goes empty.
+ */
+export const AddOrUpdateQymcGjxxFv = (Czlx: 1 | 2 | 3, given: RequestFields) =>
+  serviceCall<string>('AddOrUpdateQymcGjxxFv', {
+    ...loginFields(),
+    Czlx,
+    strGjid: '',
+    strBdlb: '',
+    strBdbh: '',
+    strGjfs: '',
+    strGjnr: '',
+    strDjsj: Czlx === 3 ? '' : getTime(3),
+    ...given,
+  })
+
 /** Where the lists of follow-ups differ. */
 interface RowStyle {
   /** Address of the follower's photo. */

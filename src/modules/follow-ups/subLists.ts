@@ -7,6 +7,7 @@ import { hostedFile, movedPicture, picture } from '@/service/addresses'
 import { serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
 import {
+  AddOrUpdateQymcGjxxFv,
   deleteFollowUp,
   type FollowUpRow,
   followUpRow,
@@ -136,6 +137,34 @@ export const recordFollowUps = ({ strBdlb = '', strBdbh = '' }: Query, currentTa
     ],
   })
 }
+
+/** Everyone may add to those of an entry of the enterprise directory, and change them. */
+export const enterpriseFollowUps = ({ strBdlb = '', strBdbh = '' }: Query) =>
+  subList({
+    noRight: false,
+    load: pageNo => GetZnjlGjxxByIdFv_V1(strBdlb, strBdbh, pageNo),
+    prepareRow: one => followUpRow(one, { photo: picture(one.ygtp) }),
+    add: { open: () => openPage('/packageD/pages/Qrsz/QymlGjxxAdd/QymlGjxxAdd', { strBdlb, strBdbh }) },
+    actions: [
+      {
+        label: '编辑',
+        icon: 'yellowedit2',
+        atHead: true,
+        open: ({ id }) =>
+          openPage('/packageD/pages/Qrsz/QymlGjxxUpdate/QymlGjxxUpdate', { strGjid: id, strBdlb, strBdbh }),
+      },
+      {
+        label: '删除',
+        icon: 'gzq_sc',
+        ask: ' 是否删除跟进信息?',
+        right: () => moduleRight('企业名录', '删除跟进'),
+        request: ({ id }) => AddOrUpdateQymcGjxxFv(3, { strGjid: id, strBdlb: '26' }),
+        done: ['跟进删除成功', 500],
+        failed: ['跟进删除失败', 500],
+        tellsBelow: 1,
+      },
+    ],
+  })
 
 /** How a page differs from the others that list reminders. */
 interface Differences extends Partial<ReminderWays> {

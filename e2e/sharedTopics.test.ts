@@ -31,4 +31,9 @@ test('a topic of three records is shared, and opened by somebody who is not sign
     expect.stringContaining('双桥明月苑'),
     expect.stringContaining('星民雅苑'),
   ])
+  await visitor.tap('双桥明月苑 3幢 302')
+  await visitor.onPage('房源')
+  await visitor.see('委托日期')
+  await visitor.tapBack()
+  await visitor.see('精选内容推荐')
 }, 60_000)

@@ -251,7 +251,11 @@ export const routes = addPages([
     ZnjlMfAdd: { title: '新增面访', view: () => import('./modules/viewings/ZnjlMfAdd.vue') },
     ZnjlMfUpdate: { title: '编辑面访', view: () => import('./modules/viewings/ZnjlMfUpdate.vue') },
     ZnjlMfSet: { title: '设置已面访', view: () => import('./modules/viewings/ZnjlMfSet.vue') },
-    ZnjlDetailFx: { title: '' },
+    ZnjlDetailFx: {
+      title: '',
+      menuButton: true,
+      view: () => import('./modules/marketing/shared/ZnjlDetailFx.vue'),
+    },
     ZnjlZtfx: { title: '专题分享', view: () => import('./modules/marketing/shared/ZnjlZtfx.vue') },
     ZnjlZnpp: { title: '', view: () => import('./modules/records/lists/ZnjlZnpp.vue') },
     AIlsjl_Ck: { title: '查看AI会话历史', view: () => import('./modules/ai-notes/AIlsjl_Ck.vue') },
@@ -269,7 +273,11 @@ export const routes = addPages([
     },
     ZnjlHxTp: { title: '户型图', bar: '#F7FAF9', view: () => import('./modules/records/media/ZnjlHxTp.vue') },
     ZnjlSp: { title: '视频', bar: '#F7FAF9', view: () => import('./modules/records/media/ZnjlSp.vue') },
-    ZnjlSpFx: { title: '视频', bar: '#F7FAF9' },
+    ZnjlSpFx: {
+      title: '视频',
+      bar: '#F7FAF9',
+      view: () => import('./modules/marketing/shared/ZnjlSpFx.vue'),
+    },
   }),
   ...folder('packageD/pages/Qrsz', '#fff', {
     GzqCkxb: { title: '查看喜报' },

@@ -75,7 +75,7 @@ const list = (rows: unknown[]) => (rows.length ? ok(rows) : none())
 function openFields(company: Company, record: FormRecord) {
   const { fields, confidential } = formOf(company, record)
   const rows = fields
-    .filter(({ name }) => !confidential.includes(name))
+    .filter(({ name, txfs }) => !confidential.includes(name) && txfs !== '客户选择' && name !== '联系电话')
     .map(({ name, txfs, dw }, i) => {
       const text = record.values[name] ?? ''
       return {
@@ -136,7 +136,9 @@ const ofTheme = (company: Company, id: string, theme: string) =>
         .map(({ tplj }) => ({ tplj, source: '0' }))
 
 function themesOf(company: Company, id: string) {
-  const themes = picturesOf(company, '14', id).map(one => one.tpmc)
+  const themes = picturesOf(company, '14', id)
+    .map(one => one.tpmc)
+    .filter(theme => theme !== '默认空')
   return [...new Set([...themes, ...(of(company.videos, '14', id).length ? ['视频'] : [])])]
 }
 

@@ -26,7 +26,7 @@ export interface SharedRecord {
   djsj?: string
   xgsj?: string
   /** Its fields, or what is known about a flat; `message` holds titles and figures, see `headOf`. */
-  znjlzdxx?: Section<Texts>
+  znjlzdxx?: { message?: string; value?: Texts[] }
   /** Its pictures; those of a flat come with their themes, and stand in `value2`. */
   znjltpxx?: Section<SharedFile> & { value2?: SharedFile[] }
   znjlfjxx?: Section<{ wjlj?: string }>
@@ -82,7 +82,16 @@ export function headOf({ znjlzdxx }: SharedRecord) {
 export const picturesUnder = (base = '', rows: readonly SharedFile[]) =>
   rows.flatMap(({ tplj }) => (tplj ? [storedPicture(tplj, path => addressUnder(base, path))] : []))
 
-/** Loads something shared. `gone` says why it can't be seen any more. */
+const reader = document.createElement('textarea')
+
+/** A text in which "&lt;" and the like stand for their characters. It stays a text, whatever they spell. */
+export const decodeEntities = (text: string) =>
+  text.replace(/&#?\w+;/g, entity => {
+    reader.innerHTML = entity
+    return reader.value
+  })
+
+/** Something shared, to be loaded. `gone` says why it can't be seen any more. */
 export function useShared<Value>(ask: () => Promise<Reply<Value>>) {
   const gone = ref('')
   const detail = useDetail(async () => {
@@ -90,7 +99,6 @@ export function useShared<Value>(ask: () => Promise<Reply<Value>>) {
     if (['0001', '1001'].includes(reply.code)) gone.value = reply.message || '信息不存在'
     return reply
   })
-  detail.load()
   return { gone, detail }
 }
 

@@ -118,7 +118,7 @@ const icons: [string, Record<string, string>][] = [
       'file-text': 'pdf_ico',
       'circle-x': 'error bhred',
       'map-pin': 'sign_location_red_icon',
-      'circle-dot': 'yuanred',
+      'circle-check': 'yuanred',
       'square-check': 'fangred',
       pin: 'zhiding',
       clock: 'ysj',
@@ -503,7 +503,7 @@ export function draw(path: string): string {
       if (!files.split(' ').includes(name)) continue
       if (glyph === 'circle-user-round') return person()
       if (glyph === 'loader-circle') return spinner()
-      const dot = /sport|red$|^red_wei/.test(name) ? `<circle cx="40" cy="8" r="7" fill="${red}"/>` : ''
+      const dot = /sport|sred$|^red_wei/.test(name) ? `<circle cx="40" cy="8" r="7" fill="${red}"/>` : ''
       return svg(48, 48, icon(glyph, colour, 2, 2, 44) + dot)
     }
   const dot = /^(green|red|yellow|huangse|huise)yuan_small$/.exec(name)?.[1]

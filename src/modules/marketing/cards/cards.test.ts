@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { stack } from '@/framework/pages'
 import { storage } from '@/phone/storage'
 import { choose, openApp, opened, page, pass, see, tap, type } from '@/testing/app'
+import type { Demo } from '../../../../demo'
 import { cardOf } from './cards'
 import { drawShapes, type Shape, shapesOf } from './layouts'
 
@@ -180,6 +181,15 @@ test('a colleague’s card carries the colleague’s own code, and only one’s 
   await tap('孙浩然的名片')
   expect(opened()[0]).toBe('DownMp')
   expect(storage.get('strWxewm3')).toContain(`ygid=${plain.ygbh}`)
+})
+
+test('no picture is made of a card without its background', async () => {
+  const prepare = ({ companies: [company] }: Demo) =>
+    Object.assign(company.businessCards[0]!, { mpmbbjt: 'mpmb/missing.png' })
+  await openApp({ at: at('WdmpList'), prepare })
+  await tap('王敏的名片')
+  await see('背景图片加载失败')
+  expect(page().queryByText('生成名片')).toBeNull()
 })
 
 test('who may delete a card does so after a question, and the list comes anew', async () => {

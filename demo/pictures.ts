@@ -466,10 +466,21 @@ function cardTemplate(name: string): string {
   )
 }
 
+/** The ground of the good news about a deal: the texts come on its golden part. */
+const goodNews = () =>
+  svg(
+    356,
+    776,
+    `${rect(0, 0, 356, 776, '#b42318')}<circle cx="178" cy="140" r="200" fill="#fff" opacity=".08"/>
+    ${words(178, 140, 88, '喜报', '#fedf89', 'font-weight="700" letter-spacing="8"')}
+    ${rect(24, 240, 308, 340, '#f5b544', 'rx="16"')}${icon('handshake', '#fedf89', 130, 620, 96)}`,
+  )
+
 /** Draws the picture of a path, as SVG. */
 export function draw(path: string): string {
   const [, folder = '', name = ''] = /([^/]*)\/([^/]*?)(?:\.\w+)?$/.exec(path) ?? []
   if (path.startsWith('/uploads')) return drawUpload(name)
+  if (folder === 'codes') return code(name)
   if (folder === 'hb') return largePoster(name)
   if (folder === 'mpmb') return cardTemplate(name)
   if (name === 'nompbj') return poster(750, 1334, '')
@@ -491,6 +502,7 @@ export function draw(path: string): string {
         .join(''),
     )
   }
+  if (name === 'gzq_cjxb') return goodNews()
   if (name === 'xcxlogo') return logo()
   if (name === 'znjlwhite') return svg(48, 48, rect(4, 4, 40, 40, teal, 'rx="10"'))
   if (name === 'indexbg') return poster(750, 300, '')

@@ -280,7 +280,7 @@ export const routes = addPages([
     },
   }),
   ...folder('packageD/pages/Qrsz', '#fff', {
-    GzqCkxb: { title: '查看喜报' },
+    GzqCkxb: { title: '查看喜报', view: () => import('./modules/marketing/posters/GzqCkxb.vue') },
     ZxsytjList: { title: '使用统计', view: () => import('./modules/shell/ZxsytjList.vue') },
     QymlList: { title: '企业名录', view: () => import('./modules/prospecting/directory/QymlList.vue') },
     QymlXq: { title: '企业名录详情', view: () => import('./modules/prospecting/directory/QymlXq.vue') },

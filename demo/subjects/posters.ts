@@ -1,5 +1,6 @@
-import type { Subject } from '../company.ts'
-import { operations, page } from '../operations.ts'
+import type { Company, Subject } from '../company.ts'
+import { at } from '../dates.ts'
+import { ok, operations, page } from '../operations.ts'
 import { drawing } from './uploads.ts'
 
 /** A poster to be made one's own. */
@@ -14,9 +15,24 @@ interface Poster {
   sccs: number
 }
 
+/** What a poster says about a deal. */
+interface GoodNews {
+  /** The deal's number. */
+  id: string
+  /** A line of its own, in the place of the customer's name. */
+  xbms: string | null
+  khmc: string
+  /** "2" also names amount, maker and day. */
+  xblx: string
+  htje: number
+  cjrmc: string
+  cjrq: string
+}
+
 declare module '../company.ts' {
   interface Company {
     posters: Poster[]
+    goodNews: GoodNews[]
   }
 }
 
@@ -47,8 +63,19 @@ function seedPosters(): Poster[] {
   }))
 }
 
+const seedGoodNews = ({ customers, employees }: Company): GoodNews[] =>
+  ['2', '1'].map((xblx, i) => ({
+    id: String(401 + i),
+    xbms: i ? null : '锦绣江南 128 平三居成功签约',
+    khmc: customers[i]!.khmc,
+    xblx,
+    htje: 3680000,
+    cjrmc: employees[0]!.ygxm,
+    cjrq: at(-1, '00:00'),
+  }))
+
 export const posters: Subject = {
-  tables: { posters: seedPosters },
+  tables: { posters: seedPosters, goodNews: seedGoodNews },
 
   operations: operations({
     GetHbListFv: {
@@ -59,6 +86,16 @@ export const posters: Subject = {
           .sort((a, b) => (fields.strSort === 'sccs' ? b.sccs - a.sccs : b.scsj.localeCompare(a.scsj)))
         return page(rows, fields)
       },
+    },
+
+    getGzqXbFv: {
+      needs: ['lj', 'strToken', 'strCjid'],
+      answer: ({ company, fields }) => ok(company.goodNews.filter(({ id }) => id === fields.strCjid)),
+    },
+
+    GetWzQrcodeFv: {
+      needs: ['lj', 'strToken', 'strDbid'],
+      answer: ({ fields }) => ok(`fvxcxtp/codes/code-${fields.strDbid}.png`),
     },
 
     GetHbZtListFv: {

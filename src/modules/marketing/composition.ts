@@ -1,4 +1,5 @@
 import { onUnmounted, shallowReactive } from 'vue'
+import type { Detail } from '@/designs/page/detail'
 import { usePage } from '@/framework/pages'
 import { canvasToFile, fetchPicture } from '@/phone/pictures'
 import { log } from '@/utils/log'
@@ -9,7 +10,9 @@ interface Composing<Name extends string> {
   /** Address of the picture that fills the ground. Without it nothing is made. */
   background: string
   /** Addresses of further pictures; one that doesn't come is missing from the result. */
-  pictures: Record<Name, string>
+  pictures: Record<Name, string | Promise<string>>
+  /** A record that is drawn too; it is loaded here. */
+  detail?: Detail<unknown>
   /** Draws on the background, in units of `width` and `height`. */
   draw(context: CanvasRenderingContext2D, pictures: Loaded<Name>): void
   width?: number
@@ -18,9 +21,10 @@ interface Composing<Name extends string> {
 
 /** A picture in the making, as `Composition` shows it. */
 export interface Composition {
-  /** The background has arrived, or hasn't: until then it is neither. */
+  /** Everything that it can't do without has arrived. */
   readonly ready: boolean
-  readonly failed: boolean
+  /** Why it can't be made. */
+  readonly failure: string
   /** What was made, and the address under which it can be shown. */
   readonly result?: { file: File; address: string }
   make(): Promise<void>
@@ -43,6 +47,7 @@ export interface Composition {
 export function useComposition<Name extends string>({
   background,
   pictures,
+  detail,
   draw,
   width = 750,
   height = 1334,
@@ -50,7 +55,7 @@ export function useComposition<Name extends string>({
   const page = usePage()
   const composition = shallowReactive({
     ready: false,
-    failed: false,
+    failure: '',
     result: undefined as Composition['result'],
     make,
     close,
@@ -61,11 +66,12 @@ export function useComposition<Name extends string>({
   async function load() {
     const names = Object.keys(pictures) as Name[]
     await Promise.all([
+      detail?.load({ quietly: true }),
       fetched(background).then(image => (ground = image)),
       ...names.map(async name => (loaded[name] = await fetched(pictures[name]))),
     ])
-    composition.ready = !!ground
-    composition.failed = !ground
+    composition.failure = detail?.failure || (ground ? '' : '背景图片加载失败')
+    composition.ready = !composition.failure
   }
   page.during('正在飞速加载中,请稍等', load())
 
@@ -105,10 +111,10 @@ export function useComposition<Name extends string>({
 }
 
 /** Nothing for a picture that isn't there. */
-async function fetched(address: string) {
-  if (!address) return
+async function fetched(address: string | Promise<string>) {
   try {
-    return await fetchPicture(address)
+    const known = await address
+    return known ? await fetchPicture(known) : undefined
   } catch (error) {
     log('warn', 'A picture to be drawn did not come', error)
   }

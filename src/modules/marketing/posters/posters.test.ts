@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { gone, openApp, opened, see, tap, type, visibleText } from '@/testing/app'
+import { drawGoodNews } from './posters'
 
 const library = '/packageD/pages/Qrsz/MyHbList/MyHbList'
 
@@ -40,4 +41,37 @@ test('a poster opens with its full address; one whose picture is lost says so an
   ])
   await see('背景图片加载失败')
   expect(visibleText()).not.toContain('生成海报')
+})
+
+const deal = { khmc: '李建国', htje: '3680000', cjrmc: '王敏', cjrq: '2024-05-06T00:00:00' }
+const code = new Image()
+
+test.each([
+  [{ ...deal, xblx: '2' }, code, { 李建国签约成交: 335, 金额: 365, code: 395, '王敏 2024-05-06': 545 }],
+  [{ ...deal, xblx: '2' }, undefined, { 李建国签约成交: 335, 金额: 365, '王敏 2024-05-06': 395 }],
+  [{ ...deal, xblx: '1', xbms: '旗开得胜' }, code, { 旗开得胜: 335, code: 365, 感谢信任: 515 }],
+  [{ ...deal, xblx: '1' }, undefined, { 李建国签约成交: 335, 感谢信任: 365 }],
+])('the lines of the good news follow one another: %o', (news, code, expected) => {
+  const drawn: [unknown, number][] = []
+  const context = {
+    fillText: (text: string, _x: number, y: number) => drawn.push([text, y]),
+    drawImage: (_image: unknown, _x: number, y: number) => drawn.push(['code', y]),
+  }
+  drawGoodNews(context as never, news, code)
+  expect(drawn).toEqual([
+    ['热烈祝贺', 300],
+    ...Object.entries(expected).map(([text, y]) => [expect.stringContaining(text), y]),
+  ])
+})
+
+test('without its deal there is no good news to share; loading it again brings it', async () => {
+  await openApp({
+    at: '/packageD/pages/Qrsz/GzqCkxb/GzqCkxb',
+    query: { cjid: '402' },
+    prepare: demo => demo.interrupt('getGzqXbFv', { drop: true }),
+  })
+  await see('网络请求失败，请重试')
+  expect(visibleText()).not.toContain('生成海报')
+  await tap('重新加载')
+  await see(/签约成交!/)
 })

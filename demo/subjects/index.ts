@@ -26,8 +26,10 @@ import { knowledge } from './knowledge.ts'
 import { leaves } from './leaves.ts'
 import { mail } from './mail.ts'
 import { maps } from './maps.ts'
+import { market } from './market.ts'
 import { media } from './media.ts'
 import { menu } from './menu.ts'
+import { nearby } from './nearby.ts'
 import { notices } from './notices.ts'
 import { objects } from './objects.ts'
 import { outings } from './outings.ts'
@@ -79,6 +81,8 @@ export const subjects: Subject[] = [
   directory,
   usage,
   places,
+  nearby,
+  market,
   objects,
   customerForm,
   customers,

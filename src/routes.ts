@@ -289,10 +289,10 @@ export const routes = addPages([
     QymlGjxxUpdate: { title: '编辑跟进信息', view: () => import('./modules/follow-ups/QymlGjxxUpdate.vue') },
     MyHbList: { title: '我的海报', view: () => import('./modules/marketing/posters/MyHbList.vue') },
     DownHb: { title: '海报', view: () => import('./modules/marketing/posters/DownHb.vue') },
-    FjCjList: { title: '附近成交' },
-    SetCity: { title: '城市设置', bar: '#F7FAF9' },
-    FjLbList: { title: '附近老板' },
-    FjLsCjList: { title: '附近历史成交' },
+    FjCjList: { title: '附近成交', view: () => import('./modules/prospecting/nearby/FjCjList.vue') },
+    SetCity: { title: '城市设置', bar: '#F7FAF9', view: () => import('./modules/pickers/SetCity.vue') },
+    FjLbList: { title: '附近老板', view: () => import('./modules/prospecting/nearby/FjLbList.vue') },
+    FjLsCjList: { title: '附近历史成交', view: () => import('./modules/prospecting/nearby/FjLsCjList.vue') },
     MyHbZtList: { title: '选择主题', view: () => import('./modules/marketing/posters/MyHbZtList.vue') },
     Wdmp: { title: '我的名片', view: () => import('./modules/marketing/cards/Wdmp.vue') },
     WdmpList: { title: '名片列表', view: () => import('./modules/marketing/cards/WdmpList.vue') },
@@ -347,7 +347,7 @@ export const routes = addPages([
     LhjlHb: { view: () => import('./modules/assessments/LhjlHb.vue') },
   }),
   ...folder('packageE/pages/FangChan', '#fff', {
-    Cjsj_Xq: { title: '成交图文统计' },
+    Cjsj_Xq: { title: '成交图文统计', view: () => import('./modules/prospecting/nearby/Cjsj_Xq.vue') },
   }),
   ...folder('packageF/pages/FangChan', '#fff', {
     KstkList: {

@@ -38,7 +38,7 @@ function seedDeals(company: Company): MarketDeal[] {
       const age = place ? (place * 5 + i * 40) % 360 : i < 6 ? i * 4 : i * 10 + 60
       return {
         ...{ cs, qx, pq, xqmc, ...positionOf(company, pq, place % 3) },
-        id: company.newId(),
+        id: String(70_001 + place * 100 + i),
         js: String(Math.ceil(size / 45)),
         jt: size > 60 ? '2' : '1',
         jzmj: String(size),

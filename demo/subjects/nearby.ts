@@ -52,11 +52,12 @@ const everywhere = (checked = false) => ({ name: '全部', value: '', checked })
 export const cityOf = (company: Company, name: string) =>
   company.areas.find(({ cs }) => cs.startsWith(name))?.cs ?? name
 
-/** Where the areas lie: the first one of the home city where the phone of a test usually is. */
+/** Where an area lies: the first one near the phone of the demo, those of other cities far away. */
 export function positionOf(company: Company, pq: string, shift = 0) {
   const i = company.areas.findIndex(area => area.pq === pq)
+  const away = company.areas[i]!.cs === home ? 0 : 1
   const [north, east] = [(i * 5) % 11, (i * 3) % 7].map(steps => steps * 0.009 + shift * 0.003)
-  return { latitude: 30.28 + north!, longitude: 120.125 + east! }
+  return { latitude: 30.28 + away + north!, longitude: 120.125 + away + east! }
 }
 
 /** What all nearby lists are asked for by. */

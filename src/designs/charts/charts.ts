@@ -45,8 +45,10 @@ export type ChartOptions = ComposeOption<
 /** What all charts have in common, as long as their options say nothing else. */
 const theme: ChartOptions = {
   textStyle: { color: '#000', fontSize: 10 },
-  title: { left: 'center', textStyle: { color: '#000', fontSize: 15 } },
-  legend: { itemHeight: 14, textStyle: { color: '#000', fontSize: 11 } },
+  title: { left: 'center', top: 0, textStyle: { color: '#000', fontSize: 15 } },
+  // The labels of the axes lie within it.
+  grid: { outerBoundsMode: 'same', outerBoundsContain: 'axisLabel' },
+  legend: { top: 0, bottom: 'auto', itemHeight: 14, textStyle: { color: '#000', fontSize: 11 } },
   tooltip: {
     // Else its text would be read as HTML.
     renderMode: 'richText',

@@ -33,6 +33,15 @@ export const GetSfxxFv_V1 = ({ strLx, strSf, strCs, strQx }: RegionQuestion) =>
 export const GetQxpqDoubleFv = (strLx: string, strCs: string) =>
   serviceCall<Named[]>('GetQxpqDoubleFv', { ...loginFields(), strLx, strCs })
 
+export interface ProvinceOrCity {
+  ID: string
+  mc: string
+}
+
+/** The provinces or, with the id of one, its cities. */
+export const GetSfCityFv = (strSfid = '') =>
+  serviceCall<ProvinceOrCity[]>('GetSfCityFv', { ...loginFields(), strSfid })
+
 /** Departments by `bmmc` (`strLx` 1), employees by `ygxm` (2), or departments with their employees (3). */
 export const GetListBmygFv = <Row>(strLx: '1' | '2' | '3', strBmid: string) =>
   serviceCall<Row[]>('GetListBmygFv', { lj: session.conn, strLx, strBmid })

@@ -6,6 +6,8 @@ declare module '../company.ts' {
   interface Company {
     /** The keys for the maker of the maps, by type; a test takes one away. */
     mapKeys: Partial<Record<string, string>>
+    /** Those that have been used too often today. */
+    mapKeysUsedUp: string[]
   }
 }
 
@@ -27,7 +29,7 @@ const streetMap = `<svg xmlns="http://www.w3.org/2000/svg" width="256" height="2
   <path stroke="#fff" stroke-width="5" d="M0 12h256M12 0v256M190 0v128M0 216h128"/></svg>`
 
 export const maps: Subject = {
-  tables: { mapKeys: () => ({ '0': 'demo-map-key-0', '1': 'demo-map-key-1' }) },
+  tables: { mapKeys: () => ({ '0': 'demo-map-key-0', '1': 'demo-map-key-1' }), mapKeysUsedUp: () => [] },
 
   operations: operations({
     GetMapKeyFv_V1: {
@@ -37,6 +39,19 @@ export const maps: Subject = {
         return key ? ok(key) : refused('0001', '没有可用的地图密钥')
       },
     },
+
+    /** The addresses of a record; some forms have none. */
+    GetZnjlDtFv: {
+      needs: ['lj', 'strToken', 'strId', 'strBdid'],
+      answer({ company, fields }) {
+        const {
+          城市 = '',
+          区县 = '',
+          地址,
+        } = company.records.find(one => one.id === fields.strId)?.values ?? {}
+        return 地址 ? ok(`${城市}${区县}${地址};${城市}${区县};`) : refused('0001', '没有地址')
+      },
+    },
   }),
 
   routes(app, companies: Company[]) {
@@ -44,11 +59,24 @@ export const maps: Subject = {
       c.body(streetMap, 200, { 'Content-Type': 'image/svg+xml', 'Cache-Control': 'max-age=86400' }),
     )
 
-    /** Says what lies at a position, to those who have a key. */
-    app.get('/map/ws/geocoder/v1/', c => {
-      const { location = '', key = '' } = c.req.query()
+    /** Why a key doesn't serve. */
+    function refusal(key = '') {
       if (!companies.some(company => Object.values(company.mapKeys).includes(key)))
-        return c.json({ status: 311, message: 'key格式错误' })
+        return { status: 311, message: 'key格式错误' }
+      if (companies.some(company => company.mapKeysUsedUp.includes(key)))
+        return { status: 121, message: '此key每日调用量已达到上限' }
+    }
+
+    /** Says what lies at a position, or where an address lies. */
+    app.get('/map/ws/geocoder/v1/', c => {
+      const { location = '', address, key } = c.req.query()
+      const refused = refusal(key)
+      if (refused) return c.json(refused)
+      if (address) {
+        const number = [...address].reduce((sum, letter) => sum + letter.codePointAt(0)!, 0)
+        const [lat, lng] = [30.26 + (number % 40) / 1000, 120.1 + (number % 70) / 1000]
+        return c.json({ status: 0, message: 'query ok', result: { location: { lat, lng } } })
+      }
       const [lat = 0, lng = 0] = location.split(',').map(Number)
       const { dddz, ddmc } = addressAt(lat, lng)
       return c.json({
@@ -60,6 +88,24 @@ export const maps: Subject = {
           address_reference: ddmc ? { landmark_l2: { title: ddmc } } : {},
         },
       })
+    })
+
+    /** The places of a kind around a position, the nearest first; the farther apart the rarer they are. */
+    app.get('/map/ws/place/v1/search', c => {
+      const { boundary = '', keyword = '', key } = c.req.query()
+      const refused = refusal(key)
+      if (refused) return c.json(refused)
+      const [lat = 0, lng = 0] = boundary.replace('nearby(', '').split(',').map(Number)
+      const apart = { 公交站: 40, 学校: 150, 医疗: 290 }[keyword] ?? 90
+      const data = Array.from({ length: keyword === '娱乐' ? 0 : 8 }, (_, i) => ({
+        title: `${turn(landmarks, i)}${keyword}`,
+        location: {
+          lat: lat + (Math.sin(i * 2.4) * apart * (i + 1)) / 111_000,
+          lng: lng + (Math.cos(i * 2.4) * apart * (i + 1)) / 96_000,
+        },
+        _distance: apart * (i + 1),
+      }))
+      return c.json({ status: 0, message: 'query ok', count: data.length, data })
     })
   },
 }

@@ -18,20 +18,24 @@ import { settings } from '@/settings'
 /** Something to be seen on a map; its label always shows. */
 export interface Mark extends Position {
   label?: string
+  /** Path of its picture. */
+  pin?: string
 }
 
-/** What a map shows. Without a zoom it takes in all marks. */
+/** What a map shows: all marks or, with a zoom, what lies around the centre or the first mark. */
 export interface Shown {
   marks: readonly Mark[]
   /** Joins the marks by arrows, in their order. */
   route?: boolean
   zoom?: number
+  centre?: Position
 }
 
 const at = ({ latitude, longitude }: Position) => [latitude, longitude] as [number, number]
 const size = (side: number) => ({ iconSize: [side, side] as PointExpression })
 
-const pin = () => icon({ iconUrl: staticFile('/fvxcxtp/common/sign_location_blue2_icon.png'), ...size(20) })
+const iconOf = ({ pin = '/fvxcxtp/common/sign_location_blue2_icon.png' }: Mark) =>
+  icon({ iconUrl: staticFile(pin), ...size(20) })
 
 /** As an element: a mere text would be read as HTML. */
 function labelOf(text: string) {
@@ -54,15 +58,17 @@ export function openMap(element: HTMLElement) {
   const shown = featureGroup().addTo(drawn)
   const own = featureGroup().addTo(drawn)
 
+  let directed = false
+
   // A window may have changed while its page was covered.
   const resized = new ResizeObserver(() => drawn.invalidateSize())
   resized.observe(element)
 
   return {
-    show({ marks, route, zoom }: Shown) {
+    show({ marks, route, zoom, centre = marks[0] }: Shown) {
       shown.clearLayers()
       for (const mark of marks) {
-        const drawnMark = marker(at(mark), { icon: pin(), keyboard: false }).addTo(shown)
+        const drawnMark = marker(at(mark), { icon: iconOf(mark), keyboard: false }).addTo(shown)
         if (mark.label)
           drawnMark.bindTooltip(labelOf(mark.label), {
             permanent: true,
@@ -80,8 +86,9 @@ export function openMap(element: HTMLElement) {
         const icon = arrow(Math.atan2(to.y - from.y, to.x - from.x))
         marker(middle, { icon, interactive: false }).addTo(shown)
       }
-      if (!marks.length) return
-      if (zoom) drawn.setView(at(marks[0]!), zoom)
+      if (!centre) return
+      directed = true
+      if (zoom) drawn.setView(at(centre), zoom)
       else drawn.fitBounds(shown.getBounds(), { padding: [60, 50], maxZoom: 16 })
     },
 
@@ -93,7 +100,7 @@ export function openMap(element: HTMLElement) {
         interactive: false,
         zIndexOffset: -1000,
       }).addTo(own)
-      if (!shown.getLayers().length) drawn.setView(at(position), 14)
+      if (!directed) drawn.setView(at(position), 14)
     },
 
     close() {

@@ -31,6 +31,17 @@ export interface Place extends Position {
   title: string
 }
 
+/** What the maker of the maps answers to those who have a key; nothing when that can't be read. */
+export async function askMaps<Answer>(path: string, query: Record<string, string>) {
+  try {
+    const text = await getText(`${settings.mapService}/ws/${path}?${new URLSearchParams(query)}`, 15_000)
+    return JSON.parse(text) as Partial<Answer> | null
+  } catch {
+    // The error might name the address, with the key in it.
+    log('warn', 'The map service gave no answer')
+  }
+}
+
 interface Found {
   result?: {
     location?: { lat?: number; lng?: number }
@@ -41,17 +52,10 @@ interface Found {
 
 /** What lies at a position of the map; nothing without an address, and when the key is refused or used up. */
 export async function placeAt({ latitude, longitude }: Position, key: string): Promise<Place | undefined> {
-  const query = new URLSearchParams({ location: `${latitude},${longitude}`, key })
-  try {
-    const text = await getText(`${settings.mapService}/ws/geocoder/v1/?${query}`, 15_000)
-    const { result } = JSON.parse(text) as Found
-    const { lat, lng } = result?.location ?? {}
-    const address = result?.formatted_addresses?.standard_address
-    if (!address || !lat || !lng) return
-    const title = result.address_reference?.landmark_l2?.title || address
-    return { latitude: lat, longitude: lng, address, title }
-  } catch {
-    // The error might name the address, with the key in it.
-    log('warn', 'The address of a position could not be read')
-  }
+  const answer = await askMaps<Found>('geocoder/v1/', { location: `${latitude},${longitude}`, key })
+  const { location, formatted_addresses, address_reference } = answer?.result ?? {}
+  const address = formatted_addresses?.standard_address
+  if (!address || !location?.lat || !location.lng) return
+  const title = address_reference?.landmark_l2?.title || address
+  return { latitude: location.lat, longitude: location.lng, address, title }
 }

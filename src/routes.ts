@@ -264,7 +264,7 @@ export const routes = addPages([
       menuButton: true,
       view: () => import('./modules/ai-notes/AIlsjl_Xq.vue'),
     },
-    ZnjlDetailDt: { title: '地图标注' },
+    ZnjlDetailDt: { title: '地图标注', view: () => import('./modules/marketing/shared/ZnjlDetailDt.vue') },
     znjlAibj: { title: 'Ai笔记列表', bar: '#F7FAF9', view: () => import('./modules/ai-notes/znjlAibj.vue') },
     znjlAibjXq: {
       title: 'Ai笔记详情',

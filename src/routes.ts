@@ -298,8 +298,8 @@ export const routes = addPages([
     WdmpList: { title: '名片列表', view: () => import('./modules/marketing/cards/WdmpList.vue') },
     WdmpMbList: { title: '选择名片模板', view: () => import('./modules/marketing/cards/WdmpMbList.vue') },
     DownMp: { title: '名片', view: () => import('./modules/marketing/cards/DownMp.vue') },
-    Xqly: { title: '需求留言' },
-    XqlyCl: { title: '需求留言处理' },
+    Xqly: { title: '需求留言', view: () => import('./modules/marketing/messages/Xqly.vue') },
+    XqlyCl: { title: '需求留言处理', view: () => import('./modules/marketing/messages/XqlyCl.vue') },
     MyWz: { title: '我的微站' },
   }),
   ...folder('packageD/pages/Qtxx', '#fff', {

@@ -63,6 +63,7 @@ import { uploads } from './uploads.ts'
 import { usage } from './usage.ts'
 import { valueLists } from './valueLists.ts'
 import { viewings } from './viewings.ts'
+import { visitorMessages } from './visitorMessages.ts'
 import { visits } from './visits.ts'
 import { webPages } from './webPages.ts'
 
@@ -131,6 +132,7 @@ export const subjects: Subject[] = [
   applicationTypes,
   applications,
   posters,
+  visitorMessages,
   assessments,
   cards,
 ]

@@ -51,14 +51,12 @@ function chartOf({ strNames, strXcanshu, strDatas }: AssessmentDetail): ChartOpt
   const places = parts(strXcanshu)
   return {
     tooltip: { trigger: 'axis', axisPointer: { type: 'line' } },
-    legend: { top: 0, data: parts(strNames) },
+    legend: { data: parts(strNames) },
     grid: {
       top: '20%',
       left: '6%',
       right: '4%',
       bottom: '4%',
-      outerBoundsMode: 'same',
-      outerBoundsContain: 'axisLabel',
     },
     xAxis: {
       type: 'category',

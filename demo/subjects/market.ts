@@ -78,7 +78,7 @@ const priced = (deals: MarketDeal[]) => deals.filter(({ jzmj }) => Number(jzmj))
 const average = (deals: MarketDeal[]) =>
   Math.round(deals.reduce((sum, deal) => sum + unitPrice(deal), 0) / (deals.length || 1))
 
-const bands = [30_000, 32_000, 34_000, 36_000]
+const bands = [28_000, 29_000, 30_000, 31_000]
 
 /** The deals of the estate in which a deal was made. */
 function sameEstate(company: Company, id: string) {
@@ -185,7 +185,7 @@ export const market: Subject = {
           value3:
             deals.length < 5
               ? null
-              : `${bands.map(least => `${least}-${least + 2000}元`).join(';')}&&&&${counts.join(';')}`,
+              : `${bands.map(least => `${least}-${least + 1000}元`).join(';')}&&&&${counts.join(';')}`,
         })
       },
     },

@@ -10,7 +10,7 @@ import { answered, rowsOf, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
 
 /** Which list is asked about: that of deals, or that of companies, which knows no areas within the districts. */
-export type Source = 'fjcj' | 'fjlbk'
+type Source = 'fjcj' | 'fjlbk'
 type Mode = '附近' | '区域'
 const modes: Mode[] = ['附近', '区域']
 
@@ -132,7 +132,7 @@ export function useNearby(strLy: Source, reload: () => void) {
       return page.fields.strSzcs
     },
 
-    /** Before that a list would be asked for without the position or the usual radius. */
+    /** The list waits for the position, the city and its usual radius. */
     async ready() {
       await position.ready
       await options

@@ -119,6 +119,8 @@ function roomsChart(rows: { js?: string; je?: string }[]): ChartOptions {
     series: {
       type: 'pie',
       radius: '50%',
+      // Below two lines of the legend.
+      center: ['50%', '60%'],
       data,
       label: { formatter: '{c}' },
       emphasis: { label: { show: true }, itemStyle: { shadowBlur: 10, shadowColor: 'rgba(0, 0, 0, 0.5)' } },

@@ -276,6 +276,11 @@ export class Page<Own extends object> {
     })
   }
 
+  /** Takes the message away, for what is to be seen in its place. */
+  hush() {
+    this.open.over.message = undefined
+  }
+
   /** Asks "取消" or "确定", or other words; the dim layer and the way back mean no. An empty `no` leaves just one button. */
   ask(text: string, title = '', yes = '确定', no = '取消') {
     return new Promise<boolean>(resolve => {

@@ -197,6 +197,7 @@ test('a stored sign-in is never stored again: only its missing photos are', asyn
   await see(/内容已保存/)
   await tap('提交')
   await see('我知道了')
+  expect(page().queryByText(/图上传进度/)).toBeNull()
   expect(company.signIns).toHaveLength(before + 1)
   expect(company.signIns[0]!.pictures).toHaveLength(2)
   expect(asked('AddImageForAndroidQdFv_V1')).toHaveLength(3)

@@ -94,6 +94,25 @@ test('a record that has gone says why, and a lost connection can be tried again'
   await see('附件')
 })
 
+test('a visitor shares the record on, under the title that the service gives it', async () => {
+  await open({ fhfxtitle: '旧标题', wzxqyxs: '1' })
+  await see('附件')
+  await tap('菜单')
+  await see(/^链接已复制/)
+  const [address, query] = (await navigator.clipboard.readText()).split('?')
+  expect(address).toMatch(/#\/packageC\/pages\/Znbd\/ZnjlDetailFx\/ZnjlDetailFx$/)
+  expect(Object.fromEntries(new URLSearchParams(query))).toEqual({
+    strJlid: '301',
+    strBdid: '31',
+    strBdmc: '房源',
+    strDbid: '10021',
+    strBmbh: '4',
+    strYgbh: '101',
+    fhfxtitle: '好房推荐 翠湖花园 6幢 1202 四室两厅',
+    wzxqyxs: '1',
+  })
+})
+
 test('the display type "4" is a web page, for which the service is not asked', async () => {
   const { demo } = await open({ wzxqyxs: '4' })
   const frame = await page().findByTitle<HTMLIFrameElement>('房源')

@@ -84,7 +84,7 @@ export function useAttachments({
     isPlaying: (one: Attachment) => sounds.playing === soundOf(one),
 
     /** A picture can be seen with others, `among` which it stands. */
-    async open(one: Attachment, among = [one]) {
+    async open(one: Attachment, among: readonly Attachment[] = [one]) {
       if (one.kind === 'picture') {
         const pictures = among.filter(({ kind }) => kind === 'picture')
         return previewPictures(

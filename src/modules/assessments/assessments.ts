@@ -97,7 +97,7 @@ export const readOne =
 export const GetLhxxSByIdFv = readOne<Pick<Assessment, 'lhwcpx' | 'dpnr'>>('GetLhxxSByIdFv')
 
 /** `Czlx` 1 reports, 2 reviews, 3 deletes the assessment `strId`; what isn't given goes empty. */
-export function ModifyLhjlFv(Czlx: 1 | 2 | 3, strId: string, given: RequestFields = {}) {
+export function ModifyLhjlFv(Czlx: 1 | 2 | 3, strId: string, fields: RequestFields = {}) {
   const call = Czlx === 3 ? fileHostCall : serviceCall
   return call('ModifyLhjlFv', {
     ...loginFields(),
@@ -110,7 +110,7 @@ export function ModifyLhjlFv(Czlx: 1 | 2 | 3, strId: string, given: RequestField
     strKhqkhb: '',
     strLhwcpx: '',
     strDpnr: '',
-    ...given,
+    ...fields,
   })
 }
 

@@ -1,5 +1,5 @@
 import { openLinked } from '@/designs/company/linkedObject'
-import { type FormRecord, type RecordRow, recordRow } from '@/designs/records/records'
+import { type FormRecord, openRecord, type RecordRow, recordRow } from '@/designs/records/records'
 import { listOf } from '@/service/call'
 import { given } from '@/utils/util'
 
@@ -41,17 +41,19 @@ export const customerRows = (customers: readonly LinkedCustomer[]) =>
 
 /** Records as the service lists them with an assessment. */
 export const storedRecords = (records: FormRecord[] | undefined) =>
-  listOf(records).map(record => recordRow(record, record.xcxlbxsx))
+  listOf(records)
+    .map(given)
+    .map(record => recordRow(record, record.xcxlbxsx))
 
 /** Records of one form; those that were chosen on the phone don't know what it keeps. */
-export function recordRows(records: readonly RecordRow[], form: { bdid?: string; bdmc?: string }) {
+export function recordRows(
+  records: readonly RecordRow[],
+  { bdid, bdmc = '' }: { bdid?: string; bdmc?: string },
+) {
   const { sfygj, sfytx } = records.find(record => record.sfygj) ?? {}
   return records.map((record): LinkedRow => ({
     names: [record.blz1].filter(Boolean),
     owner: joined([record.djbmmc, record.djrmc], '-'),
-    open() {
-      const newbdid = form.bdid || record.bdid
-      openLinked({ bdlb: '14', bdbh: record.jlid || record.id || '', newbdid, sfygj, sfytx }, form.bdmc)
-    },
+    open: () => openRecord({ jlid: record.jlid || record.id, bdid: bdid || record.bdid, sfygj, sfytx }, bdmc),
   }))
 }

@@ -502,6 +502,7 @@ export function draw(path: string): string {
         .join(''),
     )
   }
+  if (name === 'wdwzk') return poster(600, 600, '')
   if (name === 'gzq_cjxb') return goodNews()
   if (name === 'xcxlogo') return logo()
   if (name === 'znjlwhite') return svg(48, 48, rect(4, 4, 40, 40, teal, 'rx="10"'))

@@ -300,7 +300,7 @@ export const routes = addPages([
     DownMp: { title: '名片', view: () => import('./modules/marketing/cards/DownMp.vue') },
     Xqly: { title: '需求留言', view: () => import('./modules/marketing/messages/Xqly.vue') },
     XqlyCl: { title: '需求留言处理', view: () => import('./modules/marketing/messages/XqlyCl.vue') },
-    MyWz: { title: '我的微站' },
+    MyWz: { title: '我的微站', view: () => import('./modules/marketing/MyWz.vue') },
   }),
   ...folder('packageD/pages/Qtxx', '#fff', {
     myInfo: { title: '个人信息', bar: '#F7FAF9', view: () => import('./modules/shell/myInfo.vue') },

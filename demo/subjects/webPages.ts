@@ -1,4 +1,5 @@
 import type { Subject } from '../company.ts'
+import { ok, operations } from '../operations.ts'
 import { drawing } from './uploads.ts'
 
 /** The public pages that share cards lead to, and the query key of the record that each shows. */
@@ -24,6 +25,14 @@ const webPage = (title: string, body: string) => `<!doctype html><html lang="zh-
   <script>parent.postMessage({type:'pageLoaded'},'*')</script>`
 
 export const webPages: Subject = {
+  operations: operations({
+    /** The micro-site of the signed-in employee's company. */
+    GetMywebFvApp: {
+      needs: ['lj', 'token'],
+      answer: ({ company }) => ok([{ wzmc: '', gsmc: company.gsmc, zyyw: null, qylogo: null }]),
+    },
+  }),
+
   routes(app, companies) {
     for (const host of ['share', 'public-share'])
       app.get(`/${host}/doruz/crmewm.aspx`, c =>
@@ -44,6 +53,13 @@ export const webPages: Subject = {
           `<p>编号 ${escaped(record)}</p><p>${company.gsmc}${employee ? ` · ${employee.ygxm}` : ''}</p>`,
         ),
       )
+    })
+
+    app.get('/public-share/doruz/index.html', c => {
+      const company = companies.find(one => `webapp${one.dbid}` === c.req.query('webappper'))
+      const employee = company?.employees.find(one => one.id === c.req.query('ygid'))
+      if (!company || !employee) return c.text('This page needs webappper and ygid', 400)
+      return c.html(webPage(`${employee.ygxm}的微站`, `<p>${company.gsmc}</p><p>买房、租房，随时找我。</p>`))
     })
 
     app.get('/site', c =>

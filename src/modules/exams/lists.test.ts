@@ -161,10 +161,11 @@ test('marks by hand change the total here and in the list', async () => {
   expect(asked('AddOrUpdateKsjlDpFv')).toHaveLength(2)
   expect(asked('GetKsjlXqFv').at(-1)).toMatchObject({ strDtlx: '问答', strLy: '试卷评分', PageNo: '1' })
 
-  // A second mark of the same answer takes the place of the first.
+  // A second mark of the same answer takes the place of the first, also when only its reply gets lost.
   await tap(/^人工评分 \(4.5分\)/)
   await tap('选择分数')
   await tap('3分')
+  demo.interrupt('AddOrUpdateKsjlDpFv', { loseAnswer: true })
   await tap('提交')
   await pass(600)
   await expect.poll(visibleText).toContain(`最终分数 ${total + 3}`)

@@ -115,15 +115,28 @@ test('whoever has answered something is asked before the way back throws it away
   expect(asked('GetKstjFv')).toEqual([])
 })
 
+test('whoever leaves while the exam is being handed in is not told that it wasn’t', async () => {
+  const { demo } = await openPapers(1)
+  await tap('开始考试')
+  await tap('B. 了解需求')
+  demo.interrupt('GetKstjFv', { delay: 300 })
+  await tap('提交试卷')
+  userGoesBack()
+  await see(/^试卷正在提交/)
+  await pass(1000)
+  expect(opened()[0]).toBe('KssjList')
+})
+
 test.each([
-  ['refused', { refuse: { code: '0003', message: '该试卷未发布' } }, '该试卷未发布'],
-  ['lost', { loseAnswer: true }, '网络请求失败，请返回后重新进入考试'],
+  ['refused', '开始考试', { refuse: { code: '0003', message: '该试卷未发布' } }, '该试卷未发布'],
+  ['refused', '继续考试', { refuse: { code: '0003', message: '该考试已经交卷' } }, '该考试已经交卷'],
+  ['lost', '开始考试', { loseAnswer: true }, '网络请求失败，请返回后重新进入考试'],
 ] as const)(
-  'a start that is %s shows no questions, and the list tells what became of it',
-  async (_, how, text) => {
-    const { demo, company, asked } = await openPapers(1)
+  'a start that is %s (%s) shows no questions, and the list tells what became of it',
+  async (_, start, how, text) => {
+    const { demo, company, asked } = await openPapers(start === '继续考试' ? 0 : 1)
     demo.interrupt('GetKssjXqTitleFv', how)
-    await tap('开始考试')
+    await tap(start)
     await see(text)
     expect(asked('GetKssjXqFv')).toEqual([])
     expect(page().queryByText('提交试卷')).toBeNull()

@@ -1,8 +1,10 @@
 import { firstPage } from './firstPage'
 import { addPages, type Route } from './framework/views'
 
+type OwnPage = Pick<Route, 'view'> & Partial<Omit<Route, 'path'>>
+
 /** The pages of one folder. What a page leaves out is the folder's bar colour and the app's name as title. */
-const folder = (path: string, bar: string, pages: Record<string, Partial<Omit<Route, 'path'>>>): Route[] =>
+const folder = (path: string, bar: string, pages: Record<string, OwnPage>): Route[] =>
   Object.entries(pages).map(([name, page]) => ({
     path: `${path}/${name}/${name}`,
     title: '栎岚',
@@ -10,7 +12,7 @@ const folder = (path: string, bar: string, pages: Record<string, Partial<Omit<Ro
     ...page,
   }))
 
-/** Every page once, by path. Who builds a page adds its `view` here. */
+/** Every page once, by path. */
 export const routes = addPages([
   firstPage,
   ...folder('pages', '#fff', {

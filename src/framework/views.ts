@@ -12,8 +12,7 @@ export interface Route {
   noWayBack?: true
   /** A menu button at the right end of the bar. */
   menuButton?: true
-  /** Absent: the page isn't built yet. */
-  view?: () => Promise<{ default: Component }>
+  view: () => Promise<{ default: Component }>
 }
 
 const known = new Map<string, Route>()
@@ -35,7 +34,7 @@ const loaded = new Map<Route, Component>()
 export function loadView(route: Route): Component | Promise<Component> {
   return (
     loaded.get(route) ??
-    route.view!().then(module => {
+    route.view().then(module => {
       loaded.set(route, module.default)
       return module.default
     })
@@ -50,7 +49,7 @@ export function fetchAhead(...paths: string[]) {
     for (const path of paths) {
       const route = routeAt(path.replace(/^\//, ''))
       // Offline, the page itself will say so when it is opened.
-      if (route?.view) await Promise.resolve(loadView(route)).catch(() => {})
+      if (route) await Promise.resolve(loadView(route)).catch(() => {})
     }
   })
 }

@@ -59,7 +59,7 @@ export async function openApp({
   const below = [above].flat()
   for (const address of [...below, at]) {
     const route = routeAt(address.slice(1).split('?')[0]!)
-    if (route?.view) await loadView(route)
+    if (route) await loadView(route)
   }
   stack.splice(0)
   for (const address of below) openPage(address)

@@ -48,7 +48,7 @@ export const GetFjLscjListFv = (
 /** Yuan per m²; 0 when it isn't known. */
 export function unitPrice(price: string, area: string, whole: (amount: number) => number) {
   // The last digits are the computer's own error: 50.16万 for 50m² would come to less than 10032.
-  const each = (part: string) => whole(Number(((Number(part) * 10_000) / Number(area)).toPrecision(12)))
+  const each = (part: string) => whole(Number(((Number(part) * 10_000) / Number(area)).toPrecision(12))) || 0
   if (!price || !Number(area)) return '0'
   return price.split('-', 2).map(each).join('-')
 }
@@ -56,13 +56,8 @@ export function unitPrice(price: string, area: string, whole: (amount: number) =
 /** A deal ready to be shown; `whole` makes its unit price a whole number. */
 export function dealRow(deal: Deal, whole: (amount: number) => number) {
   const text = (field: keyof Deal) => cleanText(deal[field])
-  const [price, area, rooms, halls, metres] = [
-    text('cjzj'),
-    text('jzmj'),
-    text('js'),
-    text('jt'),
-    Number(deal.dis),
-  ]
+  const [price, area, rooms, halls] = [text('cjzj'), text('jzmj'), text('js'), text('jt')]
+  const metres = text('dis')
   return {
     id: deal.id,
     estate: text('xqmc'),
@@ -73,7 +68,8 @@ export function dealRow(deal: Deal, whole: (amount: number) => number) {
     unitPrice: unitPrice(price, area, whole),
     area,
     date: GetTimeStr(text('cjrq'), 0, 16),
-    distance: deal.dis ? `距离${metres > 1000 ? `${(metres / 1000).toFixed(2)}km` : `${deal.dis}m`}` : '',
+    distance:
+      metres && `距离${Number(metres) > 1000 ? `${(Number(metres) / 1000).toFixed(2)}km` : `${metres}m`}`,
   }
 }
 export type DealRow = ReturnType<typeof dealRow>

@@ -8,9 +8,11 @@ const [deals, companies] = [`${folder}/FjCjList/FjCjList`, `${folder}/FjLbList/F
 
 /** Where the phone is, how it refuses to say so (1 forbidden), or nothing: it never answers. */
 let phone: { latitude: number; longitude: number } | { code: number } | undefined
+let answerLate: (position: object) => void
 beforeEach(() => {
   phone = { latitude: 30.2825, longitude: 120.1205 }
   const getCurrentPosition = vi.fn((found: (position: object) => void, failed: (error: object) => void) => {
+    answerLate = found
     if (phone) 'code' in phone ? failed(phone) : found({ coords: phone })
   })
   Object.defineProperty(navigator, 'geolocation', { configurable: true, value: { getCurrentPosition } })
@@ -53,6 +55,16 @@ test.each([
   await see(/^共\d{2,}条记录/)
   await sends(asked, { strLatitude: '', strLongitude: '', strCity: '杭州市', strJl: '3000' })
   expect(visibleText()).not.toContain('距离')
+})
+
+test('a position that comes late brings the distances', async () => {
+  phone = undefined
+  const { asked } = await openApp({ at: deals })
+  await pass(5000)
+  await see(/^共\d{2,}条记录/)
+  answerLate({ coords: { latitude: 30.2825, longitude: 120.1205 } })
+  await see(/^共39条记录/)
+  await sends(asked, { strLatitude: expect.stringMatching(/^30\.280/), PageNo: '1' })
 })
 
 test('a district and an area are sent beside the radius; another city begins without them', async () => {
@@ -163,6 +175,7 @@ test.each([
   ['300', '0.00', '0', '0'],
   ['300', '', '0', '0'],
   ['', '89', '0', '0'],
+  ['面议', '89', '0', '0'],
 ])('%s万 for %s㎡ comes to %s or, rounded, %s', (price, area, cut, rounded) => {
   expect(unitPrice(price, area, Math.floor)).toBe(cut)
   expect(unitPrice(price, area, Math.round)).toBe(rounded)
@@ -222,6 +235,7 @@ test.each([
   ['2026-01-01', '2026-06-01', 6],
   ['2026-01-15', '2026-06-01', 6],
   ['2025-12-31T00:00:00', '2026/3/1', 4],
+  ['2025-11', '2026-02', 4],
   ['2026-03-30', '2026-03-02', 1],
   ['2026-04-01', '2026-03-02', 0],
   ['', '暂无', 0],

@@ -8,6 +8,7 @@ import { usePage } from '@/framework/pages'
 import { currentPosition } from '@/phone/location'
 import { answered, rowsOf, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
+import { cleanText } from '@/utils/util'
 
 /** Which list is asked about: that of deals, or that of companies, which knows no areas within the districts. */
 type Source = 'fjcj' | 'fjlbk'
@@ -40,30 +41,38 @@ const GetFjcjQxPqCityListFv = <Row>(strLx: Mode, strCity: string, strLy: Source,
 /** How long a list waits for the phone's position: some phones never tell it. */
 const patience = 5000
 
-/** Where the phone is, as lists send it: empty until it says so. It is asked once. */
-export function usePosition() {
+/**
+ * Where the phone is, as lists send it: empty until it says so. It is asked once. `reload` asks for the list anew if
+ * the answer comes after the list, as when the user has taken time to permit it.
+ */
+export function usePosition(reload: () => void) {
   const sent = { strLatitude: '', strLongitude: '' }
+  let late = false
   const found = currentPosition({ recent: true }).then(position => {
     if (typeof position === 'string') return
     const { latitude, longitude } = transformWGS84ToGCJ02(position)
     Object.assign(sent, { strLatitude: String(latitude), strLongitude: String(longitude) })
+    if (late) reload()
   })
-  const givenUp = new Promise<void>(resolve => setTimeout(resolve, patience))
+  const givenUp = new Promise<void>(resolve => setTimeout(resolve, patience)).then(() => {
+    late = true
+  })
   return { sent, ready: Promise.race([found, givenUp]) }
 }
 
 /**
  * What a list around the phone is asked for by: the city, and in it a radius, or a district and area. `reload` asks for
- * the list anew once the user has chosen another city.
+ * the list anew once the user has chosen another city, or the phone has found out late where it is.
  */
 export function useNearby(strLy: Source, reload: () => void) {
   const page = usePage({ strSzcs: '上海' })
-  const position = usePosition()
+  const position = usePosition(reload)
+  const hasAreas = strLy === 'fjcj'
   const radii = useLoaded<Radius>(({ name }) => name)
   const districts = useLoaded<Region>(({ Mc, mc }) => Mc ?? mc)
   const areas = useLoaded<Region>(({ Mc }) => Mc)
 
-  const chosen = reactive({ strJl: '', strQx: '', ...(strLy === 'fjcj' && { strPq: '' }) })
+  const chosen = reactive({ strJl: '', strQx: '', ...(hasAreas && { strPq: '' }) })
   /** What is marked in the panel. */
   const marked = reactive({ mode: '附近' as Mode, radius: '', district: '', area: '' })
   const tab = reactive<OwnTab>({
@@ -80,13 +89,14 @@ export function useNearby(strLy: Source, reload: () => void) {
     })
 
   function chooseRadius({ name, value }: Radius) {
-    marked.radius = tab.label = name
+    marked.radius = name
+    tab.label = name === '全部' ? '附近' : name
     chosen.strJl = value
   }
 
   function chooseRegion(strQx = '', strPq = '') {
     chosen.strQx = strQx
-    if (strLy === 'fjcj') chosen.strPq = strPq
+    if (hasAreas) chosen.strPq = strPq
   }
 
   /** Asks for what the present mode offers in the present city. */
@@ -99,7 +109,7 @@ export function useNearby(strLy: Source, reload: () => void) {
     if (usual) chooseRadius(usual)
   }
 
-  const firstCity = GetFjcjCityListFv().then(({ value }) => value || page.fields.strSzcs)
+  const firstCity = GetFjcjCityListFv().then(({ value }) => cleanText(value) || page.fields.strSzcs)
   let cityChosen = false
   let options = firstCity.then(city => {
     if (cityChosen) return
@@ -144,7 +154,7 @@ export function useNearby(strLy: Source, reload: () => void) {
       ...(marked.mode === '附近'
         ? [column('距离', radii, marked.radius)]
         : [column('区县', districts, marked.district)]),
-      ...(marked.mode === '区域' && strLy === 'fjcj' ? [column('片区', areas, marked.area)] : []),
+      ...(marked.mode === '区域' && hasAreas ? [column('片区', areas, marked.area)] : []),
     ]),
 
     /** A tap on a name of the columns. True when the list is to be asked for anew. */
@@ -156,14 +166,13 @@ export function useNearby(strLy: Source, reload: () => void) {
       }
       if (marked.mode === '附近') {
         chooseRadius(radii.rows[place]!)
-        if (tab.label === '全部') tab.label = '附近'
         return true
       }
       if (at === 1) {
         marked.district = districts.names[place]!
         marked.area = ''
         areas.clear()
-        if (strLy === 'fjcj' && marked.district !== '全部') {
+        if (hasAreas && marked.district !== '全部') {
           loadRegions(areas, districts.rows[place]!.ID)
           return false
         }

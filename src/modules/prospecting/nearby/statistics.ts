@@ -2,7 +2,7 @@ import type { ChartOptions } from '@/designs/charts/charts'
 import { linesOf, type Point } from '@/designs/charts/lines'
 import { listOf, type Reply, rowsOf, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { readTime } from '@/utils/util'
+import { given } from '@/utils/util'
 
 /** What the deals of an estate come to. The prices are yuan per m², but for those of whole flats, in 万元. */
 export interface Summary {
@@ -41,14 +41,17 @@ export interface Question {
   strCs: string
 }
 
-/** The months from one day to another, both included: YYYY-MM. */
+/** Counts the months since the year 0; NaN for what is no date. */
+function monthOf(date: string) {
+  const [, year, month] = /^(\d{4})\D(\d{1,2})/.exec(date) ?? []
+  return Number(year) * 12 + Number(month) - 1
+}
+
+/** The months from one date to another, both included: YYYY-MM. */
 export function monthsBetween(first: string, last: string) {
-  const [start, end] = [readTime(first), readTime(last)]
-  if (!start || !end) return []
   const months = []
-  const month = new Date(start.getFullYear(), start.getMonth())
-  for (; month <= end; month.setMonth(month.getMonth() + 1))
-    months.push(`${month.getFullYear()}-${String(month.getMonth() + 1).padStart(2, '0')}`)
+  for (let month = monthOf(first); month <= monthOf(last); month++)
+    months.push(`${Math.floor(month / 12)}-${String((month % 12) + 1).padStart(2, '0')}`)
   return months
 }
 
@@ -95,7 +98,7 @@ export async function GetFjcjXqFv(question: Question) {
   return {
     ...reply,
     value: summary && {
-      ...summary,
+      ...given(summary),
       rooms: roomsChart(listOf(reply.value2)),
       bands: reply.value3 ? bandsChart(reply.value3) : undefined,
     },
@@ -104,7 +107,7 @@ export async function GetFjcjXqFv(question: Question) {
 
 function roomsChart(rows: { js?: string; je?: string }[]): ChartOptions {
   const data = rows.map(({ js = '', je }) => ({ name: `${js}居室`, value: Number(je) || 0 }))
-  const all = data.reduce((sum, { value }) => sum + value, 0)
+  const all = data.reduce((sum, { value }) => sum + value, 0) || 1
   return {
     title: { text: '成交房型占比分布 (单位：笔)' },
     color: ['#3366CC', '#DC3912', '#FF9900', '#91CC75', '#FAC858'],

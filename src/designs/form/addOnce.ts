@@ -15,7 +15,10 @@ interface Adding<Fields, Row> {
   changed?(): void
 }
 
-/** The ids of what this app has added: the same may be entered once more. */
+/**
+ * What this app has added, since the same may be entered once more: its ids, or where the service doesn't tell them what
+ * was sent.
+ */
 export const addedHere = new Set<string>()
 
 /** Was a row entered after this moment? The clocks of phone and service may differ by some minutes. */
@@ -52,6 +55,12 @@ export function useAddOnce<Fields, Row>({
     }
 
     const time = Date.now()
+    if (addedHere.has(JSON.stringify(fields))) {
+      // Should this one get lost, the former isn't to be taken for it.
+      const { value, ...reply } = await latest(fields)
+      if (reply.code === noReply) return reply
+      for (const row of rowsOf({ value })) if (isSame(row, fields, time)) addedHere.add(idOf(row))
+    }
     const reply = await save(fields)
     if (reply.code === noReply) {
       lost = { fields, time }
@@ -67,7 +76,7 @@ export function useAddOnce<Fields, Row>({
   /** The service's answer, with the id where it gives one; nothing while another save is under way. */
   return async (fields: Fields) => {
     const reply = await guard.send(() => findOrSave(fields))
-    if (reply?.code === '1000' && reply.value) addedHere.add(String(reply.value))
+    if (reply?.code === '1000') addedHere.add(String(reply.value || JSON.stringify(fields)))
     return reply
   }
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { stack } from '@/framework/pages'
+import { openPage, stack } from '@/framework/pages'
 import { openApp, opened, page, see, tap, type } from '@/testing/app'
 
 const object = { strBdlb: '18', strBdbh: '901' }
@@ -68,6 +68,27 @@ test('what was stored although no answer came is not sent again', async () => {
   await see('新增跟进成功')
   expect(asked('AddOrUpdateQymcGjxxFv')).toHaveLength(1)
   expect(company.followUps).toHaveLength(before + 1)
+})
+
+test('the same text may be entered twice, also when the second one gets lost on its way', async () => {
+  const { demo, company } = await openApp({ above: list, at: at('QymlGjxxAdd'), query: object })
+  const before = company.followUps.length
+  async function add() {
+    await tap('跟进方式')
+    await tap('电话')
+    await type('跟进内容', '无人接听')
+    await tap('提交')
+  }
+  await add()
+  await expect.poll(() => opened()[0], { timeout: 3000 }).toBe('QymlgjList')
+  openPage(at('QymlGjxxAdd'), object)
+  await see('提交')
+  demo.interrupt('AddOrUpdateQymcGjxxFv', { drop: true })
+  await add()
+  await see('网络请求失败，请重试')
+  await tap('提交')
+  await see('新增跟进成功')
+  expect(company.followUps).toHaveLength(before + 2)
 })
 
 test('a stored follow-up is changed only once it has been read', async () => {

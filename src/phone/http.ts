@@ -37,6 +37,14 @@ export const getText = (address: string, ms = patience) =>
     return reply.text()
   })
 
+/** Reads a picture or another file; any status but 200 is a failure. */
+export const getFile = (address: string, cache?: RequestCache) =>
+  inTime(patience, async signal => {
+    const reply = await fetch(address, { signal, cache })
+    if (reply.status !== 200) throw new Error(`status ${reply.status}`)
+    return reply.blob()
+  })
+
 /**
  * The largest file that can be sent, in bytes. In the installed app a file crosses the bridge as text and stands in the
  * phone's memory several times over, and a cheap phone grants an app less than 200 MB.

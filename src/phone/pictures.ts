@@ -1,4 +1,5 @@
 import { chooseFiles } from './fileInput'
+import { getFile } from './http'
 import { native } from './platform'
 
 /** What is picked is made fit for sending, as the phone's own camera app does when it shares a picture. */
@@ -146,9 +147,12 @@ export function canvasToFile(
  * need that host's permission for this. Fails when there is no such picture.
  */
 export async function fetchPicture(address: string) {
-  const reply = await fetch(address)
-  if (reply.status !== 200) throw new Error(`A picture came with the status ${reply.status}`)
-  return load(await reply.blob())
+  const file = await getFile(address).catch(error => {
+    // Some hosts give that permission only when asked, so it is missing from what an `<img>` has left in the cache.
+    if (error instanceof TypeError) return getFile(address, 'reload')
+    throw error
+  })
+  return load(file)
 }
 
 async function load(file: Blob) {

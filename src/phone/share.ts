@@ -18,7 +18,7 @@ export async function shareLink(link: Link): Promise<'shared' | 'cancelled' | 'c
     return 'copied'
   }
   const { Share } = await import('@capacitor/share')
-  return outcomeOf(Share.share(link))
+  return outcomeOf(() => Share.share(link))
 }
 
 /** Offers a picture to other apps. A browser that can't do that saves it. Fails when nothing can be shared. */
@@ -33,23 +33,27 @@ export async function sharePicture(file: File): Promise<'shared' | 'cancelled' |
       data: await base64(file),
       directory: Directory.Cache,
     })
-    return outcomeOf(Share.share({ files: [uri] }))
+    return outcomeOf(() => Share.share({ files: [uri] }))
   }
-  if (navigator.canShare?.({ files: [file] })) return outcomeOf(navigator.share({ files: [file] }))
+  if (navigator.canShare?.({ files: [file] })) return outcomeOf(() => navigator.share({ files: [file] }))
   saveInBrowser(file, file.name)
   return 'saved'
 }
 
-async function outcomeOf(sharing: Promise<unknown>) {
-  try {
-    await sharing
-    return 'shared'
-  } catch (error) {
-    // A browser calls it an "AbortError".
-    if (/cancel|abort/i.test(String(error))) return 'cancelled'
-    throw error
-  }
-}
+let underWay: Promise<'shared' | 'cancelled'> | undefined
+
+/** A phone refuses to share twice at a time: a second tap gets the outcome of the first. */
+const outcomeOf = (share: () => Promise<unknown>) =>
+  (underWay ??= share()
+    .then(
+      () => 'shared' as const,
+      error => {
+        // A browser calls it an "AbortError".
+        if (/cancel|abort/i.test(String(error))) return 'cancelled' as const
+        throw error
+      },
+    )
+    .finally(() => (underWay = undefined)))
 
 const base64 = (file: File) =>
   new Promise<string>((resolve, reject) => {

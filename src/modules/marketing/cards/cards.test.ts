@@ -183,6 +183,16 @@ test('a colleague’s card carries the colleague’s own code, and only one’s 
   expect(storage.get('strWxewm3')).toContain(`ygid=${plain.ygbh}`)
 })
 
+test('one’s own card is changed in the form below the list, where typed texts still stand', async () => {
+  await openOwn()
+  await type('请输入职务信息', '店长')
+  await tap('名片列表')
+  await tap('修改')
+  await see('保存名片设置')
+  expect(stack).toHaveLength(2)
+  expect(page().getByDisplayValue('店长')).toBeTruthy()
+})
+
 test('no picture is made of a card without its background', async () => {
   const prepare = ({ companies: [company] }: Demo) =>
     Object.assign(company.businessCards[0]!, { mpmbbjt: 'mpmb/missing.png' })

@@ -53,7 +53,22 @@ const centre = (text: string, y: number, size: number, colour: string): TextShap
   centred: true,
 })
 
-/** Lines of at most this width, the first one 30 below `top`. What doesn't fit into the last one ends in "...". */
+/** Where the first character stands that goes beyond this width; -1 when all fit. */
+function overrun(characters: string[], width: number, size: number) {
+  let sum = 0
+  return widthOf(characters.join(''), size) <= width
+    ? -1
+    : characters.findIndex(character => (sum += widthOf(character, size)) > width)
+}
+
+/** A text that doesn't fit into this width ends in "...". */
+export function shortened(text: string, width: number, size: number) {
+  const characters = [...text]
+  const end = overrun(characters, width, size)
+  return end < 0 ? text : `${characters.slice(0, end - 1).join('')}...`
+}
+
+/** Lines of at most this width, the first one 30 below `top`; the last one is shortened. */
 function wrap(
   text: string,
   { width, most = 1 }: { width: number; most?: number },
@@ -64,14 +79,12 @@ function wrap(
 ) {
   const lines: string[] = []
   const rest = [...text]
-  while (rest.length && lines.length < most) {
-    let sum = 0
-    const fits = widthOf(rest.join(''), size) <= width
-    const end = fits ? -1 : rest.findIndex(character => (sum += widthOf(character, size)) > width)
-    if (end < 0) lines.push(rest.splice(0).join(''))
-    else if (lines.length < most - 1) lines.push(rest.splice(0, end).join(''))
-    else lines.push(`${rest.slice(0, end - 1).join('')}...`)
+  while (lines.length < most - 1) {
+    const end = overrun(rest, width, size)
+    if (end < 0) break
+    lines.push(rest.splice(0, end).join(''))
   }
+  if (rest.length) lines.push(shortened(rest.join(''), width, size))
   return lines.map((line, i) => write(line, x, top + 30 * (i + 1), size, colour))
 }
 
@@ -104,10 +117,10 @@ interface Style {
 
 /** Templates 7 and 8: white on a dark ground, under a photo that is cut aslant. */
 const underPhoto =
-  (ruleTop: number, labelX: number, photo: PictureShape) =>
+  (ruleTop: number, ruleEnd: number, labelX: number, photo: PictureShape) =>
   ({ xm, zw, sjhm, dzyj, dz, zyyw }: CardTexts, { most }: Style): Shape[] => [
     write(xm, 25, 808, 34, white),
-    rule([widthOf(xm, 34) + 40, ruleTop], [widthOf(xm, 34) + 40, ruleTop + 28], white),
+    rule([widthOf(xm, 34) + 40, ruleTop], [widthOf(xm, 34) + 40, ruleEnd], white),
     write(zw, widthOf(xm, 34) + 60, 808, 25, white),
     write(`手机：${sjhm}`, 25, 880, 25, white),
     write(`邮件：${dzyj}`, 25, 930, 25, white),
@@ -202,7 +215,7 @@ const layouts: Record<string, (texts: CardTexts, style: Style) => Shape[]> = {
     write('扫码关注', 29, 1285, 22, white),
   ],
 
-  7: underPhoto(780, 539, {
+  7: underPhoto(780, 806, 539, {
     picture: 'zyzp',
     x: -45,
     y: 0,
@@ -216,7 +229,7 @@ const layouts: Record<string, (texts: CardTexts, style: Style) => Shape[]> = {
     ],
   }),
 
-  8: underPhoto(782, 532, {
+  8: underPhoto(782, 810, 532, {
     picture: 'zyzp',
     x: -175,
     y: 0,

@@ -81,7 +81,7 @@ export function useAttachments({
   const soundOf = ({ address }: Attachment) => address.replace('/uploads/', '/uploadfv/')
 
   return {
-    isPlaying: (one: Attachment) => sounds.playing === soundOf(one),
+    isPlaying: (one: Attachment) => one.kind === 'audio' && sounds.playing === soundOf(one),
 
     /** A picture can be seen with others, `among` which it stands. */
     async open(one: Attachment, among: readonly Attachment[] = [one]) {

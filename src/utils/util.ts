@@ -164,15 +164,14 @@ const lineEnd = /(<br\s*\/?>|<\/(p|div|li|h\d|tr)>)\n?/gi
 const tag = /<\/?[a-z][a-z\d]*(\s+[a-z-]+(=("[^"]*"|'[^']*'|[^\s"'>]+))?)*\s*\/?>/gi
 
 const character = (entity: string) =>
-  new DOMParser().parseFromString(entity, 'text/html').body.textContent.replace('\u00a0', ' ')
+  new DOMParser().parseFromString(`<p>${entity}`, 'text/html').body.textContent
+
+/** A text in which "&lt;" and the like stand for their characters. It stays a text, whatever they spell. */
+export const decodeEntities = (text: string) => text.replace(/&#?\w+;/g, character)
 
 /** What a text says whose author may have had an editor with markup: in its lines, and with its blanks. */
 export const plainText = (html: TextLike) =>
-  cleanText(html)
-    .replace(lineEnd, '\n')
-    .replace(tag, '')
-    .replace(/&#?\w+;/g, character)
-    .trimEnd()
+  decodeEntities(cleanText(html).replace(lineEnd, '\n').replace(tag, '')).replaceAll('\u00a0', ' ').trimEnd()
 
 /** An excerpt of an HTML text on one line, without tags, entities and white space. */
 export const delHtmlTag = (html: TextLike) =>

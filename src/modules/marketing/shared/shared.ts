@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import { storedPicture } from '@/designs/media/storedPictures'
 import { type Section, useDetail } from '@/designs/page/detail'
 import type { Query } from '@/framework/pages'
+import { globalData } from '@/globalData'
 import { addressUnder } from '@/service/addresses'
 import { answered, type Reply, rowsOf, serviceCall } from '@/service/call'
 import { unaskedLogin } from '@/service/session'
@@ -82,14 +83,8 @@ export function headOf({ znjlzdxx }: SharedRecord) {
 export const picturesUnder = (base = '', rows: readonly SharedFile[]) =>
   rows.flatMap(({ tplj }) => (tplj ? [storedPicture(tplj, path => addressUnder(base, path))] : []))
 
-const reader = document.createElement('textarea')
-
-/** A text in which "&lt;" and the like stand for their characters. It stays a text, whatever they spell. */
-export const decodeEntities = (text: string) =>
-  text.replace(/&#?\w+;/g, entity => {
-    reader.innerHTML = entity
-    return reader.value
-  })
+/** The chat app shows a page in its timeline, where nothing on it can be used. */
+export const isPreview = () => Number(globalData.appscene) === 1154
 
 /** Something shared, to be loaded. `gone` says why it can't be seen any more. */
 export function useShared<Value>(ask: () => Promise<Reply<Value>>) {

@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
 import { openApp, opened, page, pass, see, tap, visibleText } from '@/testing/app'
+import { decodeEntities } from '@/utils/util'
 import type { Demo } from '../../../../demo'
 import { now } from '../../../../demo/dates'
 import { floorOf, GetImgByName, roomsOf, summaryOf } from './flat'
-import { decodeEntities, headOf } from './shared'
+import { headOf } from './shared'
 
 const at = '/packageC/pages/Znbd/ZnjlDetailFx/ZnjlDetailFx'
 

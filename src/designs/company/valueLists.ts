@@ -20,6 +20,10 @@ export const choices = (values: Record<string, string>): Option[] => [
   ...Object.entries(values).map(([label, value]) => ({ label, value })),
 ]
 
+/** Choices that are sent as they read. */
+export const namedOptions = (names: readonly string[]): Option[] =>
+  names.map(name => ({ label: name, value: name }))
+
 /** The choices that the service offers, after "全部"; none when it offers none. */
 export const withAll = (options: Option[]) => (options.length ? [all, ...options] : [])
 
@@ -27,8 +31,7 @@ export const withAll = (options: Option[]) => (options.length ? [all, ...options
 export const GetWycsByCsmcFv = async (strsmc: string) => (await valueNames(strsmc)).value
 
 /** The same as choices of a filter. */
-export const valueOptions = async (strsmc: string): Promise<Option[]> =>
-  (await GetWycsByCsmcFv(strsmc)).map(value => ({ label: value, value }))
+export const valueOptions = async (strsmc: string) => namedOptions(await GetWycsByCsmcFv(strsmc))
 
 /** The same for pages that show nothing else, and so must tell when nothing came. */
 export const valueList = (strsmc: string) =>
@@ -41,9 +44,9 @@ export async function valueNames(strsmc: string) {
 }
 
 /** The values of a list as the exams ask for them. */
-export async function GetWycsFv(strCsmc: string): Promise<Option[]> {
+export async function GetWycsFv(strCsmc: string) {
   const reply = await serviceCall<{ mc: string }[]>('GetWycsFv', { ...loginFields(), strCsmc })
-  return rowsOf(reply).map(({ mc }) => ({ label: mc, value: mc }))
+  return namedOptions(rowsOf(reply).map(({ mc }) => mc))
 }
 
 /** The values as they apply to one object. */

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { all, type Option } from '@/designs/company/valueLists'
+import { all, namedOptions, type Option } from '@/designs/company/valueLists'
 import type { ChoiceTab, DateTab, FilterTab, StaffTab } from '@/designs/filters/filters'
 import { rowsOf, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
@@ -24,9 +24,9 @@ export const recordFilters = {
 /** The fields of a form's records that a keyword is looked for in, its date fields, and its fields for employees. */
 type SearchSetting = 'GetZnjlSearchFv' | 'GetZnjlSearchRqFv' | 'GetZnjlSearchYhFv'
 
-export async function searchSetting(operation: SearchSetting, strBdid: string): Promise<Option[]> {
+export async function searchSetting(operation: SearchSetting, strBdid: string) {
   const fields = await serviceCall<{ zdmc: string }[]>(operation, { ...loginFields(), strBdid })
-  return rowsOf(fields).map(({ zdmc }) => ({ label: zdmc, value: zdmc }))
+  return namedOptions(rowsOf(fields).map(({ zdmc }) => zdmc))
 }
 
 const roles = {

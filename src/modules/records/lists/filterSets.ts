@@ -1,4 +1,4 @@
-import type { Option } from '@/designs/company/valueLists'
+import { namedOptions, type Option } from '@/designs/company/valueLists'
 import { listOf, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
 import { GetStrDataZH } from '@/utils/util'
@@ -35,7 +35,7 @@ export const GetZnjlSearchFv_V2 = (strBdid: string) =>
   serviceCall<never, FilterSets>('GetZnjlSearchFv_V2', { ...loginFields(), strBdid })
 
 const names = (list?: string) => GetStrDataZH(list).split(',').filter(Boolean)
-const optionsOf = (list?: string) => names(list).map((name): Option => ({ label: name, value: name }))
+const optionsOf = (list?: string) => namedOptions(names(list))
 
 /** The form's tags. */
 export const GetZnjlBqSsXxIdFv = async (strBdid: string) =>

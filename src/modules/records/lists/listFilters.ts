@@ -1,5 +1,5 @@
 import { computed, reactive, shallowRef } from 'vue'
-import { all, type Option } from '@/designs/company/valueLists'
+import { all, namedOptions, type Option } from '@/designs/company/valueLists'
 import { FieldValuePacking, isWhole } from '@/designs/configured-form/FieldValuePacking'
 import type { FilterGroup, FilterTab, MoreTab, Search } from '@/designs/filters/filters'
 import { recordTabs } from '@/designs/records/recordFilters'
@@ -165,7 +165,7 @@ export function useListFilters() {
       groups.value.some(group => group !== 'linked') ? [...common, more] : common,
     ),
     search: computed((): Search => ({
-      kinds: sets.value!.searched.map(({ name }) => ({ label: name, value: name })),
+      kinds: namedOptions(sets.value!.searched.map(({ name }) => name)),
       suffix: '信息',
     })),
     /** Asks for what the company has set up, once. */

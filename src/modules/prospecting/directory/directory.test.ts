@@ -99,7 +99,10 @@ test.each([{ drop: true }, { refuse: { code: '0001' } }] as const)(
 )
 
 test('phones are masked by their length, and shown when the service allows it', async () => {
-  const { demo, company } = await openList()
+  const { demo, company } = await openList(({ companies: [company] }) => {
+    Object.assign(company.enterprises[1]!, { gddh: '暂无', yx: '暂无' })
+    company.enterprises[3]!.dh = '暂无'
+  })
   const phones = ['139****0001', '87654321', '057187654321', '', '137****0005']
   const shown = [...document.querySelectorAll('.list-card')].map(
     card => /联系方式([\d*]*)/.exec(card.textContent.replace(/\s/g, ''))![1],

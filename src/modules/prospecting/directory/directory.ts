@@ -1,6 +1,7 @@
 import type { LatestFollowUp } from '@/designs/detail/latestFollowUps'
 import { answered, type Reply, rowsOf, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
+import { given } from '@/utils/util'
 
 /** A company in the service's directory of registered enterprises. */
 export interface Enterprise {
@@ -90,7 +91,7 @@ export async function GetQymcSearchPqFv(strSzcs: string): Promise<Reply<string[]
 
 export async function GetQymcXqFv(strId: string): Promise<Reply<EnterpriseDetail>> {
   const reply = await serviceCall<EnterpriseDetail[]>('GetQymcXqFv', { ...loginFields(), strId })
-  return { ...reply, value: rowsOf(reply)[0] }
+  return { ...reply, value: rowsOf(reply).map(given)[0] }
 }
 
 /** A company's phones and e-mail address. The service counts who asks for them, and may refuse. */

@@ -75,18 +75,18 @@ export function callSettings(company: Company, user: Employee) {
   }
 }
 
-/** The menu entries that the company adds: title, icon, badge text and, for records of a form, its id. */
-const menuEntries = (company: Company): [title: string, icon: string, badge?: string, form?: string][] => [
+/** The menu entries that the company adds: title, icon and, for records of a form, the word on the icon and its id. */
+const menuEntries = (company: Company): [title: string, icon: string, word?: string, form?: string][] => [
   ['工作圈', 'znjl2'],
-  ['图片', 'znjl16', '新'],
+  ['图片', 'znjl16'],
   ['日程', 'znjl3'],
   ['智能任务', 'znjl8'],
   ['付款', 'znjl10'],
   ['收款', 'znjl11'],
-  ['约看', 'znjl12', '2'],
+  ['约看', 'znjl12'],
   ['带看', 'znjl13'],
   ['面访', 'znjl14'],
-  [company.forms[0]!.mkmc, 'znjl5', '', company.forms[0]!.id],
+  [company.forms[0]!.mkmc, 'znjlwhite', company.forms[0]!.blz5, company.forms[0]!.id],
 ]
 
 const markNames = { sfzd: '置顶', scxx: '收藏', sftj: '推荐', sfsd: '锁定' }

@@ -14,10 +14,7 @@ const contract = (phone: Phone) =>
   })
 
 async function openList(phone: Phone) {
-  // The tiles come after the rest of the home page.
-  await phone.see('智能任务')
-  await phone.tap('更多')
-  await phone.tap('我的申请')
+  await phone.openModule('我的申请')
   await phone.onPage('我的申请')
 }
 
@@ -46,14 +43,12 @@ test('an application is filed with a readable contract, passes one colleague and
   const { page } = phone
   const buffer = Buffer.from(await contract(phone), 'base64')
   await openList(phone)
-  await phone.tap(page.getByRole('button', { name: '新增' }).filter({ visible: true }))
+  await phone.tapAdd()
   await phone.tap('合同用印')
   await phone.type('请输入合同编号', 'YY2024100')
   await phone.type('请输入用印份数', '2')
   await phone.type('请输入用印说明', '加急盖章')
-  const chooser = page.waitForEvent('filechooser')
-  await phone.tap('选择文件')
-  await (await chooser).setFiles({ name: 'contract.jpg', mimeType: 'image/jpeg', buffer })
+  await phone.pick(['选择文件'], { name: 'contract.jpg', mimeType: 'image/jpeg', buffer })
   await page.getByRole('button', { name: '图片1', exact: true }).waitFor()
   await phone.tap('提交')
   await phone.onPage('查看合同用印')

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { openPhone, type Phone } from './phone.ts'
+import { openPhone, type Phone, photo } from './phone.ts'
 
 async function openChat(phone: Phone, name: string) {
   await phone.tap('微聊')
@@ -14,18 +14,10 @@ async function write(phone: Phone, text: string) {
   await phone.gone('发送中')
 }
 
-const png = Buffer.from(
-  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
-  'base64',
-)
-
 test('two colleagues write to each other, with emoji and pictures', async () => {
   const [sales, manager] = [await openPhone({ as: '王敏' }), await openPhone({ as: '李建华' })]
   await openChat(sales, '李建华')
-  const chooser = sales.page.waitForEvent('filechooser')
-  await sales.tap(sales.page.getByLabel('发送图片'))
-  const pictures = ['a.png', 'b.png'].map(name => ({ name, mimeType: 'image/png', buffer: png }))
-  await (await chooser).setFiles(pictures)
+  await sales.pick([sales.page.getByLabel('发送图片')], ['a.png', 'b.png'].map(photo))
   await sales.tap('上传')
   await sales.see('未读')
   await sales.tap(sales.page.getByLabel('表情'))

@@ -1,8 +1,18 @@
-import { type Browser, chromium, type Locator, type Page } from 'playwright-core'
+import { type Browser, chromium, type FileChooser, type Locator, type Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, inject } from 'vitest'
 import { demoAccounts } from '../demo/accounts.ts'
 
 let browser: Browser
+
+/** A picture for where it doesn't matter which. */
+export const photo = (name: string) => ({
+  name,
+  mimeType: 'image/png',
+  buffer: Buffer.from(
+    'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8DwHwAFBQIAX8jx0gAAAABJRU5ErkJggg==',
+    'base64',
+  ),
+})
 
 beforeAll(async () => {
   browser = await chromium.launch({ executablePath: inject('browser') })
@@ -64,6 +74,27 @@ export class Phone {
 
   async type(field: string, text: string) {
     await this.page.getByPlaceholder(field).filter({ visible: true }).fill(text)
+  }
+
+  /** The plus of the visible list. */
+  async tapAdd() {
+    await this.tap(this.page.getByRole('button', { name: '新增', exact: true }).filter({ visible: true }))
+  }
+
+  /** Opens a module from the home page. */
+  async openModule(name: string) {
+    // The tiles come after the rest of the home page.
+    await this.see('智能任务')
+    await this.tap('更多')
+    await this.onPage('更多')
+    await this.tap(name)
+  }
+
+  /** Taps what asks for files, the last of several things if need be, and gives it some. */
+  async pick(what: (string | Locator)[], files: Parameters<FileChooser['setFiles']>[0]) {
+    const chooser = this.page.waitForEvent('filechooser')
+    for (const one of what) await this.tap(one)
+    await (await chooser).setFiles(files)
   }
 
   /** The title in the bar of the visible page. */

@@ -25,9 +25,7 @@ test('a large photo reaches the service upright, and no larger than needed', asy
 
   await phone.tap('我的')
   await phone.tap('修改信息')
-  const chooser = page.waitForEvent('filechooser')
-  await phone.tap(page.getByLabel('修改头像'))
-  await (await chooser).setFiles({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer })
+  await phone.pick([page.getByLabel('修改头像')], { name: 'photo.jpg', mimeType: 'image/jpeg', buffer })
   await page.locator('img[src^=blob]').waitFor()
   await phone.tap('提交')
   await phone.see('退出登录')

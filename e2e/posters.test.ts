@@ -4,10 +4,7 @@ import { openPhone } from './phone.ts'
 test('a poster made on a small phone is whole, down to the code in its corner', async () => {
   const phone = await openPhone()
   const { page } = phone
-  // The tiles come after the rest of the home page.
-  await phone.see('智能任务')
-  await phone.tap('更多')
-  await phone.tap('营销海报')
+  await phone.openModule('营销海报')
   await phone.onPage('我的海报')
   await page.setViewportSize({ width: 320, height: 568 })
   await phone.tap('下载')

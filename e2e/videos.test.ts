@@ -36,10 +36,8 @@ test('a large video is made smaller before it is sent, and plays', async context
   await phone.tap('房源')
   await phone.tap(/翠湖花园 6幢 1202/)
   await phone.tap(page.getByLabel('更多相关视频'))
-  const chooser = page.waitForEvent('filechooser')
-  await phone.tap(page.getByLabel('添加视频'))
-  await phone.tap('室内')
-  await (await chooser).setFiles({ name: 'room.webm', mimeType: 'video/webm', buffer })
+  const file = { name: 'room.webm', mimeType: 'video/webm', buffer }
+  await phone.pick([page.getByLabel('添加视频'), '室内'], file)
   await page.getByLabel('视频5', { exact: true }).tap({ timeout: 50_000 })
 
   // What isn't smaller than the picked file is never sent.

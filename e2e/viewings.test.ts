@@ -1,29 +1,37 @@
 import { expect, test } from 'vitest'
-import { openPhone, type Phone } from './phone.ts'
+import { openPhone, photo } from './phone.ts'
 
-/** Opens one of the lists in a customer's menu; the menu may count what is in it. */
-async function openList(phone: Phone, list: RegExp) {
-  await phone.tap('客户')
-  await phone.tap('张志远')
-  await phone.tap('更多')
-  await phone.tap(list)
-}
-
-const photo = {
-  name: 'room.png',
-  mimeType: 'image/png',
-  buffer: Buffer.from(
-    'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8DwHwAFBQIAX8jx0gAAAABJRU5ErkJggg==',
-    'base64',
-  ),
-}
-
-test('an appointment for two records is shared and becomes a viewing with a picture', async () => {
+test('a new customer is followed up, and sees two records at an appointment that was shared', async () => {
   const phone = await openPhone()
   const { page } = phone
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
-  await openList(phone, /约看列表$/)
-  await phone.tap(page.getByRole('button', { name: '新增' }).filter({ visible: true }))
+  await phone.tap('客户')
+  await phone.tapAdd()
+  await phone.type('请输入客户名称', '周晓彤')
+  // The service refuses a number that it has.
+  await phone.type('请输入电话', `139${String(Date.now()).slice(-8)}`)
+  await phone.tap('请选择业务类别')
+  await phone.tap('买新房')
+  await phone.tap('提交')
+  await phone.onPage('客户详情')
+
+  await phone.tap('跟进')
+  await phone.tapAdd()
+  await phone.tap('请选择跟进方式')
+  await phone.tap('电话')
+  await phone.type('请输入跟进内容', '想在学校附近买')
+  await phone.tap(page.getByRole('switch', { name: '是否提醒' }))
+  await phone.type('请输入提醒内容', '带上学区资料')
+  await phone.tap('提交')
+  await phone.see('想在学校附近买')
+  await phone.tap('提醒')
+  await phone.see('带上学区资料')
+  await phone.tapBack()
+  await phone.see('想在学校附近买')
+
+  await phone.tap('更多')
+  await phone.tap('约看列表')
+  await phone.tapAdd()
   await phone.tap('请选择约看信息')
   await phone.tap('房源')
   await phone.tap('添加')
@@ -42,9 +50,7 @@ test('an appointment for two records is shared and becomes a viewing with a pict
 
   await phone.tap('转带看')
   await phone.type('请输入带看评价', '两套都满意')
-  const chooser = page.waitForEvent('filechooser')
-  await phone.tap(page.getByRole('button', { name: '添加图片' }))
-  await (await chooser).setFiles(photo)
+  await phone.pick([page.getByRole('button', { name: '添加图片' })], photo('room.png'))
   await page.getByRole('button', { name: '图片1', exact: true }).waitFor()
   await phone.tap('提交')
   await phone.see('约看管理')
@@ -52,7 +58,7 @@ test('an appointment for two records is shared and becomes a viewing with a pict
 
   await phone.tapBack()
   await phone.tap('更多')
-  await phone.tap(/带看列表$/)
+  await phone.tap('带看列表')
   await phone.see('两套都满意')
   await phone.tap('带看2次')
   await phone.onPage('查看带看')
@@ -62,8 +68,11 @@ test('an appointment for two records is shared and becomes a viewing with a pict
 
 test('a visit is planned, held, and audited by somebody who may', async () => {
   const phone = await openPhone()
-  await openList(phone, /面访列表$/)
-  await phone.tap(phone.page.getByRole('button', { name: '新增' }).filter({ visible: true }))
+  await phone.tap('客户')
+  await phone.tap('张志远')
+  await phone.tap('更多')
+  await phone.tap('面访列表')
+  await phone.tapAdd()
   await phone.tap('请选择预计面访时间')
   await phone.tap('06:30')
   await phone.type('请输入见面地点', '湖滨茶室')
@@ -77,10 +86,7 @@ test('a visit is planned, held, and audited by somebody who may', async () => {
   await phone.see('2024-05-06 07:00')
 
   const manager = await openPhone({ as: '陈国栋' })
-  // The tiles come after the rest of the home page.
-  await manager.see('智能任务')
-  await manager.tap('更多')
-  await manager.tap('面访')
+  await manager.openModule('面访')
   await manager.onPage('面访管理')
   await manager.type('请输入见面地点', '湖滨茶室')
   await manager.tap('搜索')

@@ -31,7 +31,7 @@ export interface Contact {
 declare module '../company.ts' {
   interface Company {
     contacts: Contact[]
-    /** The fields of the contact form; the second company has set up none. */
+    /** The fields of the contact form; the second company has set up only a few. */
     contactForm: { main: Field[]; supplementary: Field[] }
   }
 }
@@ -131,7 +131,9 @@ export const contacts: Subject = {
   tables: {
     contacts: seedContacts,
     contactForm: company =>
-      company.dbid === '10021' ? { main: main(company), supplementary } : { main: [], supplementary: [] },
+      company.dbid === '10021'
+        ? { main: main(company), supplementary }
+        : { main: main(company).slice(0, 3), supplementary: [] },
   },
 
   operations: operations({

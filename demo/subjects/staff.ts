@@ -85,8 +85,9 @@ const agency: { departments: DepartmentSeed[]; employees: EmployeeSeed[] } = {
 const trader: typeof agency = {
   departments: [
     ['501', '管理部', '0'],
-    ['502', '销售部', '0'],
-    ['503', '华东组', '502'],
+    // Forms offer the employees of the department with this number.
+    ['2', '销售部', '0'],
+    ['503', '华东组', '2'],
     ['504', '杭州办事处', '503'],
   ],
   employees: [

@@ -129,8 +129,8 @@ test('review mode leaves reading and deleting', async () => {
   await openList('陈国栋', () => localStorage.setItem('IsShwzh', '"1"'))
   expect(page().queryByLabelText('编辑')).toBeNull()
   page().getAllByLabelText('删除')
-  document.querySelector<HTMLElement>('.object-link')!.click()
-  expect(opened()[0]).toBe('KhgjList')
+  page().getAllByText('李建国')
+  expect(document.querySelector('.object-link')).toBeNull()
 })
 
 test('a number for a text, and null for whatever else, take no list with them', async () => {

@@ -101,8 +101,8 @@ test('a reminder is handled, and may be edited by whoever has the right', async 
 test('review mode leaves only reading', async () => {
   await openList({ inReview: true })
   for (const action of ['编辑', '删除', '处理']) expect(page().queryByLabelText(action)).toBeNull()
-  document.querySelector<HTMLElement>('.object-link')!.click()
-  expect(opened()[0]).toBe('KhtxList')
+  page().getAllByText('李建国')
+  expect(document.querySelector('.object-link')).toBeNull()
 })
 
 test.each([

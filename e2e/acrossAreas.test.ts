@@ -73,7 +73,7 @@ test('a new record gets pictures that a visitor sees, and a process whose first 
   await phone.tap(menu)
   await phone.tap('流程列表')
   await phone.tapAdd()
-  await phone.tap(page.locator('.list-card').filter({ hasText: '房源委托流程' }).getByText('启动'))
+  await phone.tap('房源委托流程')
   await phone.tap('确定')
   await phone.tap(/^实地核验：待处理/)
   await phone.tap('处理')

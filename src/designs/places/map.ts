@@ -105,7 +105,8 @@ export function openMap(element: HTMLElement) {
 
     close() {
       resized.disconnect()
-      drawn.remove()
+      // A zoom that is under way still ends after 250 ms, and needs the map for it.
+      setTimeout(() => drawn.remove(), 500)
     },
   }
 }

@@ -75,6 +75,24 @@ test('only the latest search counts, whenever its answer arrives', async () => {
   expect(visibleText()).not.toContain('翠湖花园')
 })
 
+test('an estate found by name does not move into the area that was tapped before', async () => {
+  const { demo } = await openApp({
+    above: '/pages/about/about',
+    at: address('XqSelect'),
+    query: { strYmlx: 'znjladd' },
+  })
+  await tap('西湖区')
+  await tap('翠苑')
+  await see('翠湖花园')
+  const value = [{ lpmc: '云上居', wydz: '江边路1号', qx: '滨江区', pq: null }]
+  demo.interrupt('GetQxPqXqFv', { body: JSON.stringify({ returnModel: { code: '1000', value } }) })
+  await type('搜索小区名称', '云上')
+  await see('滨江区')
+  await tap('云上居')
+  await tap('确定')
+  expect(stack[0]!.fields).toMatchObject({ strXqmc: '云上居', strQx: '滨江区', strPq: '' })
+})
+
 /** What a form that looks for duplicates sends along. */
 const duplicates = {
   strYmlx: 'znjladdCc',

@@ -38,6 +38,15 @@ test('the page shows what is new, and asks for everything only once', async () =
   expect(operations.toSorted()).toEqual([...new Set(operations)].toSorted())
 })
 
+test('nothing stands where the service knows nothing of an employee', async () => {
+  const employee = { ygxm: '王敏', bmmc: '翠苑店', zw: '暂无', time: '早上好', rzsj: null, sysj: 12 }
+  const body = JSON.stringify({ returnModel: { code: '1000', value: [employee] } })
+  await openApp({ prepare: demo => demo.interrupt('GetYgxxxqFv', { body }) })
+  await see('早上好')
+  expect(visibleText()).toMatch(/本月还剩\s*12\s*天/)
+  expect(visibleText()).not.toMatch(/暂无|入职/)
+})
+
 test('rows open their pages with the exact texts, and the controls of a post only do their own', async () => {
   const { company } = await openApp({
     prepare({ companies: [company] }) {

@@ -15,6 +15,8 @@ interface Saving {
   ms?: number
   /** It is stored, and other pages have to show it from now on. Without this the page below loads again. */
   stored?(id: string): void
+  /** Says to other pages that there may be something new; without it, to the page below. */
+  changed?(): void
   /** Sends the files that the service hasn't got yet. True when it has them all. */
   sendFiles?(id: string): Promise<boolean>
   /** What is said before the way back, without a text the service's own words; or what happens instead. */
@@ -43,8 +45,9 @@ interface Saving {
  *
  * What may be added twice after a lost reply is saved through `useAddOnce`.
  */
-export function useSave({ fault, save, failed = {}, ms, stored, sendFiles, done = [''] }: Saving) {
+export function useSave({ fault, save, failed = {}, ms, stored, sendFiles, done = [''], ...more }: Saving) {
   const page = usePage()
+  const { changed = () => page.tellBelow({ onloadsx: 1 }) } = more
   const sending = ref(false)
   const incomplete = ref(false)
   /** The answer by which the record was stored. */
@@ -57,7 +60,7 @@ export function useSave({ fault, save, failed = {}, ms, stored, sendFiles, done 
     const reply = await page.during('数据提交中,请稍等', save())
     if (!reply) return
     // Without a reply it may have been stored all the same.
-    if (reply.code === noReply || (reply.code === '1000' && !stored)) page.tellBelow({ onloadsx: 1 })
+    if (reply.code === noReply || (reply.code === '1000' && !stored)) changed()
     if (reply.code !== '1000') {
       const [text, own = ms] = [failed[reply.code] ?? ''].flat() as [string, number?]
       return void page.say(text || outcomeText(reply), own)
@@ -74,7 +77,7 @@ export function useSave({ fault, save, failed = {}, ms, stored, sendFiles, done 
     if (sendFiles) {
       incomplete.value = !(await page.during('数据上传中,请稍等...', sendFiles(id)))
       // Whoever went back before the end sees the record already, but without these files.
-      if (!stored) page.tellBelow({ onloadsx: 1 })
+      if (!stored) changed()
     }
     if (incomplete.value) return
     if (typeof done === 'function') return void done(id)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { stack } from '@/framework/pages'
+import { stack, userGoesBack } from '@/framework/pages'
 import { openApp, opened, page, see, tap, type } from '@/testing/app'
 import type { Demo } from '../../../../demo'
 
@@ -53,4 +53,13 @@ test('a tag that can’t be read isn’t overwritten', async () => {
   await see('操作失败!')
   await tap('提交')
   await see('操作成功!')
+})
+
+test('a tag whose answer was lost shows up on the record', async () => {
+  const { asked } = await openTag('近地铁', demo => demo.interrupt('ZnbqByBdlbBdbhFv', { loseAnswer: true }))
+  await tap('提交')
+  await see('网络请求失败，请重试')
+  userGoesBack()
+  await expect.poll(() => page().getByLabelText('近地铁').getAttribute('aria-pressed')).toBe('true')
+  expect(asked('GetZnjlBqxxIdFv')).toHaveLength(1)
 })

@@ -40,6 +40,11 @@ interface FormOptions {
   /** Employees are chosen from one list ("2") or by department ("3"). */
   bmyglx?: '2' | '3'
   editable?: (row: FormRow) => boolean
+  /**
+   * Offers "查 重" beside a room's number: whatever else is at the same place. `strYmlx` is the search's name for this
+   * form. It looks among the customers, which have no form id, unless another form is named.
+   */
+  duplicates?: { strYmlx: string; mkmc?: string; bdid?: string; strBdbh?: string }
   /** A field has a new value: one was chosen, or the field that it was typed into has been left. */
   entered?: (row: FormRow) => void
 
@@ -74,6 +79,7 @@ export function useConfigurableForm({
   linkPrompt,
   bmyglx = '2',
   editable = () => true,
+  duplicates,
   entered = () => {},
   chunks,
   whole = false,
@@ -169,7 +175,7 @@ export function useConfigurableForm({
   }
 
   /** Opens the list of records that have the estate, building, unit and room of this row; it only shows them. */
-  function ChInfo(row: FormRow, form: { strYmlx: string; mkmc: string; bdid: string; strBdbh?: string }) {
+  function ChInfo(row: FormRow) {
     showPlacesAt(row)
     const filled = [
       ['小区名称', places.strXqmc],
@@ -178,7 +184,9 @@ export function useConfigurableForm({
       ['房号', places.strFh],
     ].filter(([, value]) => value)
     openPage('/pages/SelectList/ZnjlSelect/ZnjlSelect', {
-      ...form,
+      mkmc: '客户',
+      bdid: '',
+      ...duplicates,
       strSfcc: filled.length ? 1 : 0,
       strGjzlx: filled.map(([label]) => `${label},@,`).join(''),
       strGjz: filled.map(([, value]) => `${value},@,`).join(''),
@@ -227,6 +235,7 @@ export function useConfigurableForm({
     store,
     entered,
     choose,
+    hasSearch: ({ txfs }: FormRow) => !!duplicates && txfs === '房号选择',
     ChInfo,
     requestFields,
   }

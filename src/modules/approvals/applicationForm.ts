@@ -68,5 +68,6 @@ export const applicationForm = {
   strYmlx: 'wdsqadd',
   settingsCodes: ['1000'],
   chunks: 4,
+  duplicates: { strYmlx: 'WdsqaddCc' },
   linkOf: (row: FormRow) => row.gldxid,
 } as const

@@ -61,6 +61,16 @@ test('what was entered is stored as text, in both blocks, and nothing for what s
   expect(saves()[0]!.strMparameter).not.toMatch(/gtyd|ywwx/)
 })
 
+test('"查 重" shows the customers at the same address', async () => {
+  const { company } = await openForm()
+  const { khmc, qx, pq, xqmc } = company.customers[0]!
+  await choose('居住小区', qx!, pq!, xqmc!, '确定')
+  await tap('查 重')
+  await see(/判重条件/)
+  await tap(new RegExp(khmc))
+  await see(xqmc!)
+})
+
 test('a refused contact can be corrected at once, and quick taps send one', async () => {
   const { company, demo, saves } = await openForm()
   await fillRequired(company.contacts[0]!.sjhm)

@@ -14,6 +14,7 @@ export const contactForm = {
   settingsCodes: ['1000'],
   chunks: 4,
   whole: true,
+  duplicates: { strYmlx: 'lxraddCc' },
   linkOf: ({ khvalue }: { khvalue: string }) => khvalue,
 } as const
 

@@ -11,10 +11,8 @@ export const customerForm = {
   strYmlx: 'khxxadd',
   settings: [GetKhxxLrszFv_V1, GetKhxxBcxxszFv],
   chunks: 5,
+  duplicates: { strYmlx: 'khxxaddCc' },
 } as const
-
-/** "查 重" looks among the customers, which are no form of the company's own and so have no id as one. */
-export const customerSearch = { strYmlx: 'khxxaddCc', mkmc: '客户', bdid: '' }
 
 /** Adds a customer; `value` is its id. "0002": it exists, `value` then says which one, see `duplicateOf`. */
 export const AddKhxxFv_V1 = (fields: RequestFields) =>

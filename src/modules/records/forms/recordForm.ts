@@ -40,6 +40,8 @@ export function useRecordForm({ kinds = inputKinds, entered, ...options }: Optio
     strYmlx: 'znjladd',
     ...options,
     kinds: shownKinds,
+    // A record is no duplicate of itself.
+    duplicates: { strYmlx: 'znjladdCc', mkmc: strBdmc, bdid: strBdid, strBdbh: strJlid },
     entered(row) {
       const place = byHand.value && typedPlaceOf(row)
       if (place) places[place] = row.khvalue
@@ -47,13 +49,7 @@ export function useRecordForm({ kinds = inputKinds, entered, ...options }: Optio
     },
   })
 
-  return {
-    ...form,
-    byHand,
-    /** "查 重": shows the records at the same place. A record is no duplicate of itself. */
-    search: (row: FormRow) =>
-      form.ChInfo(row, { strYmlx: 'znjladdCc', mkmc: strBdmc, bdid: strBdid, strBdbh: strJlid }),
-  }
+  return { ...form, byHand }
 }
 
 export type RecordForm = ReturnType<typeof useRecordForm>

@@ -4,7 +4,7 @@ import type { Query } from '@/framework/pages'
 import { hostedFile } from '@/service/addresses'
 import { type Reply, type RequestFields, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { cleanText, GetStrData, GetTimeStr } from '@/utils/util'
+import { GetStrData, GetTimeStr, given } from '@/utils/util'
 import { listFilters } from './listFilters'
 
 /** A time at which somebody is to be shown records; it belongs to a customer or to another record. */
@@ -118,17 +118,19 @@ function booked({ ykbdlb = '', ...row }: Appointment): (LinkedObject & { bdmc?: 
 }
 
 /** An appointment ready to be shown. */
-export const appointmentRow = (appointment: Appointment) => ({
-  ...appointment,
-  object: { ...appointment, sfygj: appointment.newsfygj, sfytx: appointment.newsfytx },
-  booked: booked(appointment),
-  state:
-    appointment.sfdk === '1'
-      ? { text: '已带看', icon: 'ysj', colour: '#ff6f61' }
-      : { text: '未带看', icon: 'wsj', colour: '#a6a9ad' },
-  photo: hostedFile(appointment.ykrzstp),
-  djsj: GetTimeStr(appointment.djsj, 0, 16),
-  yksj: GetTimeStr(appointment.yksj, 0, 16),
-  ykfxnr: cleanText(appointment.ykfxnr),
-})
+export function appointmentRow(sent: Appointment) {
+  const appointment = given(sent)
+  return {
+    ...appointment,
+    object: { ...appointment, sfygj: appointment.newsfygj, sfytx: appointment.newsfytx },
+    booked: booked(appointment),
+    state:
+      appointment.sfdk === '1'
+        ? { text: '已带看', icon: 'ysj', colour: '#ff6f61' }
+        : { text: '未带看', icon: 'wsj', colour: '#a6a9ad' },
+    photo: hostedFile(appointment.ykrzstp),
+    djsj: GetTimeStr(appointment.djsj, 0, 16),
+    yksj: GetTimeStr(appointment.yksj, 0, 16),
+  }
+}
 export type AppointmentRow = ReturnType<typeof appointmentRow>

@@ -5,7 +5,7 @@ import type { Query } from '@/framework/pages'
 import { hostedFile } from '@/service/addresses'
 import { fileHostCall, type RequestFields, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { cleanText, GetTimeStr } from '@/utils/util'
+import { GetTimeStr, given } from '@/utils/util'
 import { listFilters } from './listFilters'
 
 /** Records that were shown to somebody; it belongs to a customer or to another record. */
@@ -101,14 +101,16 @@ export const ModifyDkjlFv_V1 = (given: RequestFields) =>
   serviceCall<string>('ModifyDkjlFv_V1', viewingFields(1, given))
 
 /** A viewing ready to be shown. */
-export const viewingRow = (viewing: Viewing) => ({
-  ...viewing,
-  object: { ...viewing, sfygj: viewing.newsfygj, sfytx: viewing.newsfytx },
-  photo: hostedFile(viewing.dkrzstp),
-  dksj: GetTimeStr(viewing.dksj, 0, 16),
-  /** By which the service finds it again. */
-  strDksj: GetTimeStr(viewing.dksj, 0, 23),
-  dkpj: cleanText(viewing.dkpj),
-  pictures: storedPictures(viewing.tplist),
-})
+export function viewingRow(sent: Viewing) {
+  const viewing = given(sent)
+  return {
+    ...viewing,
+    object: { ...viewing, sfygj: viewing.newsfygj, sfytx: viewing.newsfytx },
+    photo: hostedFile(viewing.dkrzstp),
+    dksj: GetTimeStr(viewing.dksj, 0, 16),
+    /** By which the service finds it again. */
+    strDksj: GetTimeStr(viewing.dksj, 0, 23),
+    pictures: storedPictures(viewing.tplist),
+  }
+}
 export type ViewingRow = ReturnType<typeof viewingRow>

@@ -7,7 +7,7 @@ import type { Query } from '@/framework/pages'
 import { hostedFile } from '@/service/addresses'
 import { fileHostCall, type RequestFields, rowsOf, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
-import { cleanText, GetTimeStr } from '@/utils/util'
+import { GetTimeStr, given } from '@/utils/util'
 import { listFilters } from './listFilters'
 
 /** A meeting with a client, planned and then held; it belongs to a customer or to a record. */
@@ -104,18 +104,19 @@ export const auditVisit = ({ id: strMfid }: Pick<Visit, 'id'>, strSfsh: '0' | '1
   fileHostCall('ModifyMfjlFv', visitFields(5, { strMfid, strSfsh }))
 
 /** A visit ready to be shown; `address` leads to its photo and pictures. */
-export const visitRow = (visit: Visit, address = hostedFile) => ({
-  ...visit,
-  photo: address(visit.djrzstp),
-  djsj: GetTimeStr(visit.djsj, 0, 16),
-  yjdfsj: GetTimeStr(visit.yjdfsj, 0, 16),
-  sjdfsj: GetTimeStr(visit.sjdfsj, 0, 16),
-  dfdd: cleanText(visit.dfdd),
-  bz: cleanText(visit.bz),
-  audit:
-    visit.sfsh === '1'
-      ? { text: '已审核', icon: 'yclgreen2', colour: '#2aa24a' }
-      : { text: '未审核', icon: 'wsj', colour: '#a6a9ad' },
-  pictures: storedPictures(visit.tplist, address),
-})
+export function visitRow(sent: Visit, address = hostedFile) {
+  const visit = given(sent)
+  return {
+    ...visit,
+    photo: address(visit.djrzstp),
+    djsj: GetTimeStr(visit.djsj, 0, 16),
+    yjdfsj: GetTimeStr(visit.yjdfsj, 0, 16),
+    sjdfsj: GetTimeStr(visit.sjdfsj, 0, 16),
+    audit:
+      visit.sfsh === '1'
+        ? { text: '已审核', icon: 'yclgreen2', colour: '#2aa24a' }
+        : { text: '未审核', icon: 'wsj', colour: '#a6a9ad' },
+    pictures: storedPictures(visit.tplist, address),
+  }
+}
 export type VisitRow = ReturnType<typeof visitRow>

@@ -3,7 +3,7 @@ import type { Query } from '@/framework/pages'
 import { picture } from '@/service/addresses'
 import { type RequestFields, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { cut, dayOf, delHtmlTag, getTime, TimeDifference } from '@/utils/util'
+import { cut, dayOf, delHtmlTag, getTime, given, TimeDifference } from '@/utils/util'
 
 /** Work on a customer or a record that one employee gives to another. */
 export interface FollowUpTask {
@@ -128,7 +128,8 @@ interface Differences {
 }
 
 /** A task ready to be shown. */
-export function taskRow(task: FollowUpTask, { department = 13, expires = false }: Differences = {}) {
+export function taskRow(sent: FollowUpTask, { department = 13, expires = false }: Differences = {}) {
+  const task = given(sent)
   const zxqx = dayOf(task.zxqx)
   const state = task.rwsfwc === '1' ? '已完成' : expires && isOverdue(zxqx) ? '已过期' : '未完成'
   const object: LinkedObject = {

@@ -37,6 +37,11 @@ test.each([
     { yxts: '30', strfprq: '2026-01-02T00:00:00', strendrq: '2026-02-01T00:00:00' },
     { validity: '2026-01-02 至 2026-02-01' },
   ],
+  [{ rwsm: '<p>拍摄<b>客厅</b></p><p>各两张</p>' }, { rwsm: '拍摄客厅\n各两张' }],
+  [
+    { yxts: '暂无', rwsm: '暂无' },
+    { validity: '长期有效', rwsm: '' },
+  ],
 ])('a task with %o shows %o', (task, shown) =>
   expect(taskDetail({ id: '1', bdlb: '', bdbh: '', ...task })).toMatchObject(shown),
 )

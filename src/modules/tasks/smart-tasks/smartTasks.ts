@@ -2,7 +2,7 @@ import type { LinkedObject } from '@/designs/company/linkedObject'
 import type { Query } from '@/framework/pages'
 import { fileHostCall, type RequestFields, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { dayOf, getTime, GetTimeStr, TimeDifference2 } from '@/utils/util'
+import { dayOf, getTime, GetTimeStr, given, TimeDifference2 } from '@/utils/util'
 import type { TaskFilters } from './taskFilters'
 
 /** Work that the service makes from a template for one employee. Flags are "1" or "0". */
@@ -89,14 +89,17 @@ const isMissing = (wanted: string | undefined, count: string | undefined) =>
   !!wanted && wanted !== '0' && !Number(count)
 
 /** A task ready to be shown. */
-export const taskRow = (task: SmartTask) => ({
-  ...task,
-  state: stateOf(task),
-  zxrq: dayOf(task.zxrq),
-  zxqxrq: dayOf(task.zxqxrq),
-  wcsj: GetTimeStr(task.wcsj, 2, 16),
-  wanted: [task.xsctp === '1' && '需传图片', task.xscwj === '1' && '需传文件'].filter(Boolean).join(' '),
-  needsPictures: isMissing(task.xsctp, task.tpcounts),
-  needsFiles: isMissing(task.xscwj, task.wjcounts),
-})
+export function taskRow(sent: SmartTask) {
+  const task = given(sent)
+  return {
+    ...task,
+    state: stateOf(task),
+    zxrq: dayOf(task.zxrq),
+    zxqxrq: dayOf(task.zxqxrq),
+    wcsj: GetTimeStr(task.wcsj, 2, 16),
+    wanted: [task.xsctp === '1' && '需传图片', task.xscwj === '1' && '需传文件'].filter(Boolean).join(' '),
+    needsPictures: isMissing(task.xsctp, task.tpcounts),
+    needsFiles: isMissing(task.xscwj, task.wjcounts),
+  }
+}
 export type TaskRow = ReturnType<typeof taskRow>

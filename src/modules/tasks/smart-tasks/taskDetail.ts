@@ -1,6 +1,6 @@
 import { serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { GetTimeStr } from '@/utils/util'
+import { GetTimeStr, given, plainText } from '@/utils/util'
 import { type SmartTask, taskRow } from './smartTasks'
 
 /** A task with everything that its own page shows. */
@@ -26,13 +26,15 @@ export const GetZnRwxxByIdFv_V2 = (strRwid: string) =>
   serviceCall<TaskDetail[]>('GetZnRwxxByIdFv_V2', { ...loginFields(), strRwid, PageNo: 1, PageSize: 1 })
 
 /** A task ready to be shown on its own page. */
-export function taskDetail(task: TaskDetail) {
+export function taskDetail(sent: TaskDetail) {
+  const task = given(sent)
   const row = taskRow(task)
   const { jgsz = '0', jgdw = '' } = task
   const [first, last] = [task.strfprq, task.strendrq].map(date => GetTimeStr(date, 0, 10))
   return {
     ...task,
     ...row,
+    rwsm: plainText(task.rwsm),
     days: [...new Set([row.zxrq, row.zxqxrq])].filter(Boolean).join(' 至 '),
     plan: task.cfrw === '1' ? `每${jgsz}${jgdw}执行一次` : '一次性任务',
     validity: task.yxts ? `${first} 至 ${last}` : '长期有效',

@@ -49,7 +49,7 @@ export type StoredRecord = Record<string, unknown>
 const text = (value: unknown) => String(value ?? '')
 
 function mainRow(field: FieldSettings): FormRow {
-  const { zdmc, xmmc = zdmc, btxts = zdmc } = field
+  const { zdmc, xmmc = zdmc, btxts = xmmc } = field
   const options = (field.selectxx ?? '').replace(/,$/, '')
   return {
     xmmc,

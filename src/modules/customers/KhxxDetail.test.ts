@@ -182,6 +182,19 @@ test('the own phone is shown without asking, and can then be dialled and copied'
   expect([asked('GetDhYhQzgjFv'), company.accessLog]).toEqual([[], []])
 })
 
+test('where the service writes that there is nothing, nothing is shown and nobody can be called', async () => {
+  await openCustomer({
+    prepare({ customers: [customer], contacts }) {
+      Object.assign(customer!, { dh: '暂无', ywlb: '暂无', khly: '暂无', dj: '暂无' })
+      for (const one of contacts) one.sjhm = '暂无'
+    },
+  })
+  await see('李先生')
+  expect(visibleText()).not.toContain('暂无')
+  expect(page().queryByText('拨号')).toBeNull()
+  expect(page().queryByLabelText('显示电话')).toBeNull()
+})
+
 test('what a colleague has locked can be dialled, but neither seen nor called through the service', async () => {
   await openCustomer({ customer: 'lockedByColleague' })
   await see('锁定人')

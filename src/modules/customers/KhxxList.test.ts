@@ -185,6 +185,10 @@ test.each([
   [{ sf: '浙江省', qx: '西湖区' }, { region: '浙江省  西湖区' }],
   [{ khmc: ' 李建国' }, { khxs: '李' }],
   [{ khmc: undefined }, { khmc: '', khxs: '' }],
+  [
+    { zjgjsj: '暂无', cs: '暂无' },
+    { zjgjsj: '', region: '' },
+  ],
   [{ sfzd: '1', scxx: '1', sfsd: '0' }, { marks: ['顶', '藏'] }],
   [{ zjgjsj: '2024-03-05T08:09:10.123' }, { zjgjsj: '2024-03-05 08:09:10' }],
 ])('shows %o as %o', (customer, shown) => {

@@ -1,7 +1,7 @@
 import type { StoredRecord } from '@/designs/configured-form/fieldSettings'
 import { encipheredCall, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
-import { GetTimeStr } from '@/utils/util'
+import { GetTimeStr, given } from '@/utils/util'
 
 /** A customer as the list gets it. */
 export interface Khxx {
@@ -102,7 +102,8 @@ export const customerMarks = ({ sfzd, sftj, sfsd, scxx }: Pick<Khxx, 'sfzd' | 's
   ].filter(mark => mark !== false)
 
 /** A customer ready to be shown in the list. */
-export function khxxRow(customer: Khxx, position: number) {
+export function khxxRow(sent: Khxx, position: number) {
+  const customer = given(sent)
   const { khmc = '', sf, cs, qx, pq, gk, syts, zjgjsj } = customer
   const kind = customerKind(gk)
   return {

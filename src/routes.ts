@@ -26,7 +26,7 @@ export const routes = addPages([
       view: () => import('./modules/shell/ModifySettings.vue'),
     },
     hqtxl: { view: () => import('./modules/shell/hqtxl.vue') },
-    my: { title: '', bar: '#0072F6', view: () => import('./modules/shell/my.vue') },
+    my: { title: '', bar: '#0072F6', white: true, view: () => import('./modules/shell/my.vue') },
     about: { title: '关于栎岚', view: () => import('./modules/shell/about.vue') },
     webview: {
       title: '微站预览',

@@ -168,6 +168,13 @@ test('floor plans are stored with what was entered for each, once, and changed a
   await tap('提交')
   await see('图片修改成功')
   expect(asked('UpdateHxTpxxFv')[0]).toMatchObject({ strMj: '130㎡', strSffm: '2', strCx: '南', strJs: '3' })
+  await gone('请输入面积')
+  await fireEvent.click((await page().findAllByText('编辑户型图'))[1]!)
+  const cover = page().getByLabelText('设为封面')
+  expect(cover).toHaveProperty('checked', false)
+  await fireEvent.click(cover)
+  await tap('提交')
+  await expect.poll(() => asked('UpdateHxTpxxFv')[1]).toMatchObject({ strSffm: '1' })
 })
 
 test('attachments that were refused stay with their texts until they are stored', async () => {

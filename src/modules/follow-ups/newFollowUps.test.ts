@@ -322,3 +322,22 @@ test('tags that were not on offer stay, the others follow the list', () => {
   expect(tagText(['b', 'old', 'a'], { names: ['a', 'b', 'c'] }, join)).toBe('old,a,b')
   expect(tagText(['old'], { names: [], one: true }, join)).toBe('old')
 })
+
+test('a slip back costs nobody what was typed', async () => {
+  await openForm()
+  userGoesBack()
+  expect(opened()[0]).toBe('KhgjSubList')
+  openPage('/packageB/pages/Khxx/KhgjAdd/KhgjAdd', { ...customer, currentTab: '0' })
+  await see('提交')
+  // What is typed at the very moment when a form appears wasn't meant for it.
+  await pass(100)
+  await write('约好周六看房')
+  for (const answer of ['取消', '确定']) {
+    expect(opened()[0]).toBe('KhgjAdd')
+    userGoesBack()
+    await see(/还没有提交/)
+    expect(page().getByPlaceholderText('请输入跟进内容')).toHaveProperty('value', '约好周六看房')
+    await tap(answer)
+  }
+  await vi.waitFor(() => expect(opened()[0]).toBe('KhgjSubList'))
+})

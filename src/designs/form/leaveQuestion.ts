@@ -1,0 +1,22 @@
+import { onUnmounted } from 'vue'
+import { backCloses, usePage, userGoesBack } from '@/framework/pages'
+
+/**
+ * Once `unsent` was called, whoever goes back is asked first, so that a slip of the thumb costs nobody what was typed.
+ * Without a `question` the way back is free.
+ */
+export function useLeaveQuestion(question: () => string | undefined) {
+  const page = usePage()
+  let withdraw: (() => void) | undefined
+
+  function unsent() {
+    withdraw ??= backCloses(async () => {
+      withdraw = undefined
+      const text = question()
+      if (!text || (await page.ask(text))) userGoesBack()
+      else unsent()
+    })
+  }
+  onUnmounted(() => withdraw?.())
+  return unsent
+}

@@ -1,5 +1,5 @@
 import { picture, recording } from '@/service/addresses'
-import { cut, getDuration, GetTimeStr } from '@/utils/util'
+import { cut, getDuration, GetTimeStr, given } from '@/utils/util'
 
 /** A call through the company's switchboard. */
 export interface Call {
@@ -30,14 +30,17 @@ export const isCall = (gjfs?: string) => gjfs === '隐号通话'
 export const callLength = (duration: Call['duration']) => getDuration(Number(duration) || 0)
 
 /** A call ready to be shown; `time` 16 shows minutes, 19 seconds too. */
-export const callRow = (call: Call, { time = 19 } = {}) => ({
-  ...call,
-  photo: picture(call.ygtp),
-  bmmc: cut(call.bmmc, 13, 14),
-  startTime: GetTimeStr(call.startTime, 2, time),
-  shownEnd: GetTimeStr(call.endTime, 2, time),
-  duration: callLength(call.duration),
-  recordUrl: recording(call.recordUrl),
-  object: { bdlb: call.blz1, bdbh: call.blz2, gldxnr: call.gldxnr },
-})
+export function callRow(sent: Call, { time = 19 } = {}) {
+  const call = given(sent)
+  return {
+    ...call,
+    photo: picture(call.ygtp),
+    bmmc: cut(call.bmmc, 13, 14),
+    startTime: GetTimeStr(call.startTime, 2, time),
+    shownEnd: GetTimeStr(call.endTime, 2, time),
+    duration: callLength(call.duration),
+    recordUrl: recording(call.recordUrl),
+    object: { bdlb: call.blz1, bdbh: call.blz2, gldxnr: call.gldxnr },
+  }
+}
 export type CallRow = ReturnType<typeof callRow>

@@ -107,6 +107,10 @@ test('review mode leaves only reading', async () => {
 
 test.each([
   [
+    { txnr: '暂无', clrmc: '暂无', clbmmc: '暂无' },
+    { txnr: '暂无', clrmc: '', clbmmc: '' },
+  ],
+  [
     { txsj: '2024-03-05T09:00:00', clsj: '2024-03-05T10:11:12' },
     { txsj: '2024-03-05', clsj: '2024-03-05 10:11' },
   ],

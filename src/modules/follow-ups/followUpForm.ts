@@ -5,7 +5,7 @@ import { useDetail } from '@/designs/page/detail'
 import { usePage } from '@/framework/pages'
 import { type Reply, type RequestFields, rowsOf } from '@/service/call'
 import { session } from '@/service/session'
-import { linesOf } from '@/utils/util'
+import { cleanText, linesOf } from '@/utils/util'
 import { useChanged } from './changed'
 import { GetGjxxByIdFv, GetZnjlGjxxByIdFv_V1, type StoredFollowUp, type TagOffer } from './followUps'
 import { newReminder, storedReminder } from './reminderForm'
@@ -26,8 +26,8 @@ export const storedFollowUp = (row: StoredFollowUp): FollowUpDraft => ({
   strGjfs: row.gjfs ?? '',
   strGjnr: linesOf(row.gjnr),
   tags: (row.bq ?? '').split(/[;,]/).filter(Boolean),
-  sftx: !!row.txbmmc,
-  reminder: row.txbmmc ? storedReminder(row) : newReminder(),
+  sftx: !!cleanText(row.txbmmc),
+  reminder: cleanText(row.txbmmc) ? storedReminder(row) : newReminder(),
 })
 
 /** How the chosen tags are written down; each form has its own way, and all are read alike. */

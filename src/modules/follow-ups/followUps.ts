@@ -8,7 +8,7 @@ import type { Query } from '@/framework/pages'
 import { recording } from '@/service/addresses'
 import { answered, type Reply, type RequestFields, rowsOf, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
-import { cut, GetStrDataZH, getTime, GetTimeStr, linesOf } from '@/utils/util'
+import { cut, GetStrDataZH, getTime, GetTimeStr, given, linesOf } from '@/utils/util'
 import type { StoredReminder } from './reminders'
 
 /** What an employee noted about an object, as the lists get it. */
@@ -210,8 +210,9 @@ interface RowStyle {
 }
 
 /** A follow-up ready to be shown. */
-export function followUpRow(followUp: FollowUp, { photo, time = 16, way = 18, calls, pictures }: RowStyle) {
-  const { bdlb, gjnr, gjfs, gjlx, gldxnr, duration } = followUp
+export function followUpRow(sent: FollowUp, { photo, time = 16, way = 18, calls, pictures }: RowStyle) {
+  const followUp = given(sent)
+  const { bdlb, gjfs, gjlx, gldxnr, duration } = followUp
   return {
     ...followUp,
     photo,
@@ -221,8 +222,8 @@ export function followUpRow(followUp: FollowUp, { photo, time = 16, way = 18, ca
     gjfs: cut(gjfs, way),
     gjlx: gjlx === 'undefined' ? '' : (gjlx ?? ''),
     gldxnr: gldxnr || (bdlb === '18' ? '详情' : ''),
-    gjnr: linesOf(gjnr),
-    call: calls && isCall(gjfs) ? { address: recording(gjnr), length: callLength(duration) } : undefined,
+    gjnr: linesOf(sent.gjnr),
+    call: calls && isCall(gjfs) ? { address: recording(sent.gjnr), length: callLength(duration) } : undefined,
     pinned: Number(followUp.pxbh) > 0,
     pictures: storedPictures(pictures ? followUp.tplist : []),
   }

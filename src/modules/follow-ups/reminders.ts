@@ -4,7 +4,7 @@ import type { RightQuestion } from '@/designs/page/rightCheck'
 import { openPage } from '@/framework/pages'
 import { type RequestFields, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
-import { cut, getTime, GetTimeStr, linesOf } from '@/utils/util'
+import { cut, getTime, GetTimeStr, given, linesOf } from '@/utils/util'
 
 /** A dated note on a customer or a record, for one employee to act on. */
 export interface Reminder extends LinkedObject {
@@ -118,19 +118,22 @@ export const ModifyTxxxFv = (Czlx: 2 | 3, given: RequestFields) =>
   })
 
 /** A reminder ready to be shown; `photo` is the address of the reminded person's. */
-export const reminderRow = (reminder: Reminder, photo: string) => ({
-  ...reminder,
-  photo,
-  txlx: reminder.txlx ?? '',
-  txsj: GetTimeStr(reminder.txsj, 0, 10),
-  txrmc: cut(reminder.txrmc, 5),
-  txbmmc: cut(reminder.txbmmc, 13),
-  txnr: linesOf(reminder.txnr),
-  handled: Number(reminder.sfcl) > 0,
-  clrmc: cut(reminder.clrmc, 5),
-  clbmmc: cut(reminder.clbmmc, 6),
-  clsj: GetTimeStr(reminder.clsj, 0, 16),
-})
+export function reminderRow(sent: Reminder, photo: string) {
+  const reminder = given(sent)
+  return {
+    ...reminder,
+    photo,
+    txlx: reminder.txlx ?? '',
+    txsj: GetTimeStr(reminder.txsj, 0, 10),
+    txrmc: cut(reminder.txrmc, 5),
+    txbmmc: cut(reminder.txbmmc, 13),
+    txnr: linesOf(sent.txnr),
+    handled: Number(reminder.sfcl) > 0,
+    clrmc: cut(reminder.clrmc, 5),
+    clbmmc: cut(reminder.clbmmc, 6),
+    clsj: GetTimeStr(reminder.clsj, 0, 16),
+  }
+}
 export type ReminderRow = ReturnType<typeof reminderRow>
 
 /** Where the lists of reminders differ in what can be done with a row. */

@@ -6,7 +6,7 @@ import { momentsOf } from '@/designs/parts/timeline'
 import type { Query } from '@/framework/pages'
 import { fileHostCall, listOf, type RequestFields, rowsOf, serviceCall } from '@/service/call'
 import { loginFields, session, unaskedLogin } from '@/service/session'
-import { cut, delHtmlTag, getTime, GetTimeStr } from '@/utils/util'
+import { cut, delHtmlTag, getTime, GetTimeStr, given } from '@/utils/util'
 import { slotsOfProcess, slotsOfStep, type SlotTexts } from './slots'
 
 /** One step of a process. */
@@ -124,8 +124,8 @@ export const deletion: RowAction<ProcessRow> = {
   reloadsAfter: 1500,
 }
 
-/** `Czlx` 1 handles a step, 2 changes its handler and planned end, 3 approves it. What isn't given goes empty. */
-export const ModifyLcjdFv = (strId: string, Czlx: 1 | 2 | 3, given: RequestFields) =>
+/** `Czlx` 1 handles a step, 2 changes its handler and planned end, 3 approves it. What isn't among the `fields` goes empty. */
+export const ModifyLcjdFv = (strId: string, Czlx: 1 | 2 | 3, fields: RequestFields) =>
   serviceCall('ModifyLcjdFv', {
     ...loginFields(),
     Czlx,
@@ -137,22 +137,26 @@ export const ModifyLcjdFv = (strId: string, Czlx: 1 | 2 | 3, given: RequestField
     strJbbmbh: '',
     strJbrbh: '',
     strTsbd: '',
-    ...given,
+    ...fields,
   })
 
 /** A step ready to be shown. */
-const stepRow = (step: ProcessStep) => ({
-  ...step,
-  bz: delHtmlTag(step.bz),
-  wcsj: GetTimeStr(step.wcsj, 0, 19),
-  yjkssj: GetTimeStr(step.yjkssj, 0, 10),
-  yjwcsj: GetTimeStr(step.yjwcsj, 0, 10),
-  slots: slotsOfStep(step.id, step),
-})
+function stepRow(sent: ProcessStep) {
+  const step = given(sent)
+  return {
+    ...step,
+    bz: delHtmlTag(step.bz),
+    wcsj: GetTimeStr(step.wcsj, 0, 19),
+    yjkssj: GetTimeStr(step.yjkssj, 0, 10),
+    yjwcsj: GetTimeStr(step.yjwcsj, 0, 10),
+    slots: slotsOfStep(step.id, step),
+  }
+}
 export type StepRow = ReturnType<typeof stepRow>
 
 /** A process ready to be shown. */
-export function processRow(process: Process) {
+export function processRow(sent: Process) {
+  const process = given(sent)
   const steps = listOf(process.gllclist).map(stepRow)
   return {
     ...process,

@@ -6,7 +6,7 @@ import { listOf, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
 import { AddImageForAndroidFv } from '@/service/upload'
 import { isOn } from '@/utils/flag'
-import { linesOf } from '@/utils/util'
+import { cleanText } from '@/utils/util'
 import { pictureFile } from './slots'
 
 /** What is stored of a step's handling. */
@@ -39,7 +39,7 @@ export const states = ['标为未处理', '已完成', '终止流程']
 export const handlingDraft = ({ sfwc = '0', bz = '', sfsh, xsctp, xscwj, ...stored }: Handling) => ({
   state: states[Number(sfwc)] ?? '',
   bz,
-  remark: linesOf(bz),
+  remark: cleanText(bz),
   isApproved: !isZero(sfsh),
   pictures: isOn(xsctp) && {
     stored: listOf(stored.twbatplist).map(({ ID: id, tplj, tpmc: name }): StepFile => ({
@@ -59,7 +59,7 @@ export const handlingDraft = ({ sfwc = '0', bz = '', sfsh, xsctp, xscwj, ...stor
 
 /** An untouched remark goes back exactly as it came. */
 export const sentRemark = ({ bz, remark }: { bz: string; remark: string }) =>
-  remark === linesOf(bz) ? bz : remark
+  remark === cleanText(bz) ? bz : remark
 
 /** Numbers may come as an empty text, which counts as 0; any other text doesn't. */
 export const isZero = (number = '') => Number(number) === 0

@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { type InjectionKey, provide, ref } from 'vue'
 import { usePage } from '@/framework/pages'
 import { noReply, outcomeText, type Reply } from '@/service/call'
 
@@ -22,6 +22,9 @@ interface Saving {
   /** What is said before the way back, without a text the service's own words; or what happens instead. */
   done?: [text: string, ms?: number] | ((id: string) => unknown)
 }
+
+/** Whether the record of the form on a page is stored: from then on nothing typed can be lost. */
+export const isStoredKey: InjectionKey<() => boolean> = Symbol('is the record stored')
 
 /**
  * What "提交" does: one save at a time, every outcome is told, and what is stored is never sent again:
@@ -52,6 +55,7 @@ export function useSave({ fault, save, failed = {}, ms, stored, sendFiles, done 
   const incomplete = ref(false)
   /** The answer by which the record was stored. */
   let answer: Reply | undefined
+  provide(isStoredKey, () => !!answer)
 
   /** True once the record is stored. */
   async function saveOnce() {

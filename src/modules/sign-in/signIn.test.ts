@@ -203,6 +203,23 @@ test('a stored sign-in is never stored again: only its missing photos are', asyn
   expect(asked('AddImageForAndroidQdFv_V1')).toHaveLength(3)
 })
 
+test.each([false, true])('the way back from a stored sign-in is free (photo refused: %j)', async refused => {
+  const { demo } = await openForm()
+  await see('拜访客户')
+  await pass(100)
+  await type('备注', '带看三套')
+  if (refused) {
+    await tap('添加图片')
+    await choose(photo())
+    demo.interrupt('AddImageForAndroidQdFv_V1', { refuse: { code: '1001' } })
+  }
+  await tap('提交')
+  await see(refused ? /内容已保存/ : '我知道了')
+  await gone('该用户没有上传图片权限')
+  back()
+  await expect.poll(() => opened()[0]).toBe('Sign')
+})
+
 test('a second sign-in at one place is stored although the first looks the same', async () => {
   const { demo, company } = await openForm()
   const before = company.signIns.length

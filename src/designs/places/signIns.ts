@@ -1,5 +1,5 @@
 import { storedPictures } from '@/designs/media/storedPictures'
-import { cleanText, cut, GetTimeStr } from '@/utils/util'
+import { cleanText, cut, GetTimeStr, given } from '@/utils/util'
 import type { Mark } from './map'
 
 /** An employee was at a place. */
@@ -21,7 +21,7 @@ export interface SignIn {
 
 /** A sign-in ready to be shown. */
 export const signInRow = (row: SignIn) => ({
-  ...row,
+  ...given(row),
   time: GetTimeStr(row.djsj, 2, 19),
   clock: GetTimeStr(row.djsj, 11, 19),
   ddmc: cleanText(row.ddmc),

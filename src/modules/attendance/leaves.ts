@@ -1,7 +1,7 @@
 import { movedPicture, picture } from '@/service/addresses'
 import { type RequestFields, rowsOf, serviceCall } from '@/service/call'
 import { loginFields, readerFields } from '@/service/session'
-import { cleanText, GetTimeStr } from '@/utils/util'
+import { GetTimeStr, given, linesOf } from '@/utils/util'
 import type { listFilters } from './listFilters'
 
 /** Somebody doesn't work on one day, or on half of it. */
@@ -43,7 +43,7 @@ export const GetQjglByIdFv = (strJqid: string) =>
  * `Czlx` 1 asks for leave; of the leave `strJqid` 2 changes it, 3 deletes it, 4 approves it, 5 takes that back. What
  * isn't given goes empty. "0002": there is one already, or the state is what it was.
  */
-export const ModifyQjglFv = (Czlx: 1 | 2 | 3 | 4 | 5, given: RequestFields) =>
+export const ModifyQjglFv = (Czlx: 1 | 2 | 3 | 4 | 5, fields: RequestFields) =>
   serviceCall<string>('ModifyQjglFv', {
     ...loginFields(),
     Czlx,
@@ -55,18 +55,20 @@ export const ModifyQjglFv = (Czlx: 1 | 2 | 3 | 4 | 5, given: RequestFields) =>
     strBmbh: '',
     strYgbh: '',
     strBz: '',
-    ...given,
+    ...fields,
   })
 
 /** A leave ready to be shown. */
-export const leaveRow = (leave: Leave) => ({
-  ...leave,
-  photo: picture(movedPicture(leave.zstp)),
-  jrrq: GetTimeStr(leave.jrrq, 2, 10),
-  djsj: GetTimeStr(leave.djsj, 2, 16),
-  kind: [leave.jrlx, leave.jrsd].filter(Boolean).join('-'),
-  shbmmc: cleanText(leave.shbmmc),
-  bz: cleanText(leave.bz).trim() && cleanText(leave.bz),
-  approved: leave.sfsh === '1',
-})
+export function leaveRow(sent: Leave) {
+  const leave = given(sent)
+  return {
+    ...leave,
+    photo: picture(movedPicture(leave.zstp)),
+    jrrq: GetTimeStr(leave.jrrq, 2, 10),
+    djsj: GetTimeStr(leave.djsj, 2, 16),
+    kind: [leave.jrlx, leave.jrsd].filter(Boolean).join('-'),
+    bz: leave.bz?.trim() && linesOf(leave.bz),
+    approved: leave.sfsh === '1',
+  }
+}
 export type LeaveRow = ReturnType<typeof leaveRow>

@@ -2,7 +2,7 @@ import type { LinkedObject } from '@/designs/company/linkedObject'
 import { picture } from '@/service/addresses'
 import { type RequestFields, serviceCall } from '@/service/call'
 import { loginFields, readerFields } from '@/service/session'
-import { cleanText, dayOf, getTime, GetTimeStr, TimeDifference } from '@/utils/util'
+import { dayOf, getTime, GetTimeStr, given, linesOf, TimeDifference } from '@/utils/util'
 import type { listFilters } from './listFilters'
 
 /** Somebody is out of the office; of the type "拜访", at a customer's. */
@@ -38,7 +38,7 @@ export const GetWcglByIdFv = (strWcid: string) =>
  * `Czlx` 1 adds an outing; of the outing `strWcid` 2 changes it, 3 notes that its person is back, 4 deletes it. What isn't
  * given goes empty.
  */
-export const ModifyWcglFv = (Czlx: 1 | 2 | 3 | 4, given: RequestFields) =>
+export const ModifyWcglFv = (Czlx: 1 | 2 | 3 | 4, fields: RequestFields) =>
   serviceCall<string>('ModifyWcglFv', {
     ...loginFields(),
     Czlx,
@@ -53,23 +53,22 @@ export const ModifyWcglFv = (Czlx: 1 | 2 | 3 | 4, given: RequestFields) =>
     strBz: '',
     strSffh: '',
     strFhsj: '',
-    ...given,
+    ...fields,
   })
 
 /** An outing ready to be shown. */
-export const outingRow = (outing: Outing) => ({
-  ...outing,
-  photo: picture(outing.wczstp),
-  wcsj: GetTimeStr(outing.wcsj, 2, 16),
-  fhsj: GetTimeStr(outing.fhsj, 2, 16),
-  took: TimeDifference(GetTimeStr(outing.wcsj, 0, 19), GetTimeStr(outing.fhsj, 0, 19)),
-  /** Only the outing of today can still be ended from the list. */
-  mayReturn: !outing.fhsj && dayOf(outing.wcsj) === getTime(1),
-  customer: (name?: string): LinkedObject => ({
-    bdlb: '6',
-    bdbh: outing.khid ?? '',
-    gldxnr: cleanText(name),
-  }),
-  bz: cleanText(outing.bz),
-})
+export function outingRow(sent: Outing) {
+  const outing = given(sent)
+  return {
+    ...outing,
+    photo: picture(outing.wczstp),
+    wcsj: GetTimeStr(outing.wcsj, 2, 16),
+    fhsj: GetTimeStr(outing.fhsj, 2, 16),
+    took: TimeDifference(GetTimeStr(outing.wcsj, 0, 19), GetTimeStr(outing.fhsj, 0, 19)),
+    /** Only the outing of today can still be ended from the list. */
+    mayReturn: !outing.fhsj && dayOf(outing.wcsj) === getTime(1),
+    customer: (name = ''): LinkedObject => ({ bdlb: '6', bdbh: outing.khid ?? '', gldxnr: name }),
+    bz: linesOf(outing.bz),
+  }
+}
 export type OutingRow = ReturnType<typeof outingRow>

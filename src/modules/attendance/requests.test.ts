@@ -2,6 +2,8 @@ import { expect, test } from 'vitest'
 import { openApp, page, pass, see, tap, type } from '@/testing/app'
 import type { Company } from '../../../demo/company'
 import { at, day } from '../../../demo/dates'
+import { leaveRow } from './leaves'
+import { outingRow } from './outings'
 
 /* Leaves and outings. */
 
@@ -166,6 +168,11 @@ test('somebody visits a customer and comes back', async () => {
   confirm()
   await see('添加返回时间成功!')
   expect(company.outings[0]!.fhsj).not.toBe('')
+})
+
+test('the word for nothing is neither a time of return nor half a day', () => {
+  expect(outingRow({ id: '1', wcsj: at(0, '09:00'), fhsj: '暂无' }).mayReturn).toBe(true)
+  expect(leaveRow({ id: '1', jrlx: '事假', jrsd: '暂无' }).kind).toBe('事假')
 })
 
 test('another type than a visit has no customer', async () => {

@@ -4,7 +4,7 @@ import { type Attachment, storedAttachment } from '@/designs/media/attachments'
 import { momentsOf } from '@/designs/parts/timeline'
 import { listOf, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
-import { cleanText, GetTimeStr } from '@/utils/util'
+import { cleanText, GetTimeStr, given } from '@/utils/util'
 import { type Application, linkedText, type ReviewNode, reviewStep } from './approvals'
 
 /** What was filled in. Of a linked record or customer the value is its number, and its category stands in `bdlb`. */
@@ -40,7 +40,8 @@ export interface ApplicationField extends ShownField {
   showsKind?: boolean
 }
 
-function shortField({ zdmc, zdvalue = '', zdmclength, sfrq, newbdmc: kind, ...linked }: Field) {
+function shortField(sent: Field) {
+  const { zdmc, zdvalue = '', zdmclength, sfrq, newbdmc: kind, ...linked } = given(sent)
   const { bdlb, gldxnr } = linked
   const value = bdlb ? linkedText(gldxnr) : cleanText(zdvalue)
   const isShort = Number(zdmclength) <= 10 || (sfrq === '1' && zdmc.length <= 5)
@@ -49,10 +50,11 @@ function shortField({ zdmc, zdvalue = '', zdmclength, sfrq, newbdmc: kind, ...li
   return { label: zdmc, value, size, kind, link } satisfies ApplicationField
 }
 
-const person = (label: string, text?: string): ShownField => {
-  const value = cleanText(text)
-  return { label, value, size: value.length > 7 ? 'line' : 'half' }
-}
+const person = (label: string, value = ''): ShownField => ({
+  label,
+  value,
+  size: value.length > 7 ? 'line' : 'half',
+})
 
 /** A review as the detail shows it; the user may be the one to decide it. */
 function detailStep({ sfsh, bshqx1, bshqx2, bshqx3, bshqx4, bshqx5, ...node }: ReviewNode) {
@@ -75,7 +77,8 @@ function attachment({
 
 const sentAt = (time?: string) => GetTimeStr(time, 2, 16)
 
-export function applicationDetail(application: StoredApplication) {
+export function applicationDetail(sent: StoredApplication) {
+  const application = given(sent)
   const { sqrmc = '', sqbmmc = '', sqsj, djrmc, djbmmc, djsj, bdlb, bdbh, newbdid, newbdmc } = application
   const gldxnr = linkedText(application.gldxnr)
   const registration: ApplicationField[] = [

@@ -5,7 +5,7 @@ import { openPage, type Query } from '@/framework/pages'
 import { picture } from '@/service/addresses'
 import { fileHostCall, listOf, serviceCall } from '@/service/call'
 import { loginFields, session, unaskedLogin } from '@/service/session'
-import { cleanText, cut, getTime, GetTimeStr } from '@/utils/util'
+import { cleanText, cut, getTime, GetTimeStr, given } from '@/utils/util'
 
 /** One of the reviews that an application passes, one after another. */
 export interface ReviewNode {
@@ -102,14 +102,12 @@ const states: Record<string, { text: string; icon: string; colour: string }> = {
 export const linkedText = (text = '') => (missingLinks.includes(text) ? '' : cleanText(text))
 
 /** A review as the timelines show it. */
-export const reviewStep = ({ zdmc = '', sfsh, shrmc = '', shsj, yjjy, ...node }: ReviewNode) => ({
-  ...node,
-  zdmc,
-  state: sfsh,
+export function reviewStep(sent: ReviewNode) {
+  const { zdmc = '', sfsh, shrmc = '', shsj, yjjy = '', ...node } = given(sent)
   /** Who decided it, and when. */
-  decided: `${shrmc}于${GetTimeStr(shsj, 0, 16)}`,
-  yjjy: cleanText(yjjy),
-})
+  const decided = `${shrmc}于${GetTimeStr(shsj, 0, 16)}`
+  return { ...node, zdmc, state: sfsh, decided, yjjy }
+}
 
 /** What a list says about one. */
 export function outcomeOf({ zdmc, state, decided, yjjy }: ReturnType<typeof reviewStep>) {
@@ -119,20 +117,23 @@ export function outcomeOf({ zdmc, state, decided, yjjy }: ReturnType<typeof revi
 }
 
 /** An application as the lists show it. */
-export const applicationRow = (application: Application) => ({
-  ...application,
-  sqrmc: cut(application.sqrmc, 5),
-  sqbmmc: cut(application.sqbmmc, 5),
-  photo: picture(application.sqrzstp),
-  sqsj: GetTimeStr(application.sqsj, 0, 19),
-  mark: states[application.sfsh || '0'],
-  moments: momentsOf(application.glsfsh, listOf(application.gllclist).map(reviewStep), step => ({
-    ...step,
-    current: !!step.yjjy,
-  })),
-  blz4: cleanText(application.blz4),
-  gldxnr: linkedText(application.gldxnr),
-})
+export function applicationRow(sent: Application) {
+  const application = given(sent)
+  return {
+    ...application,
+    sqrmc: cut(application.sqrmc, 5),
+    sqbmmc: cut(application.sqbmmc, 5),
+    photo: picture(application.sqrzstp),
+    sqsj: GetTimeStr(application.sqsj, 0, 19),
+    mark: states[application.sfsh || '0'],
+    moments: momentsOf(application.glsfsh, listOf(application.gllclist).map(reviewStep), step => ({
+      ...step,
+      current: !!step.yjjy,
+    })),
+    blz4: cleanText(application.blz4),
+    gldxnr: linkedText(application.gldxnr),
+  }
+}
 export type ApplicationRow = ReturnType<typeof applicationRow>
 
 export const openApplication = ({ id: strId, lcmc: strLcmc }: Pick<Application, 'id' | 'lcmc'>) =>

@@ -104,6 +104,29 @@ test.each([['0'], [undefined]])('a node is locked by a later one, and when nobod
   expect(asked('ShWdsqFv')).toEqual([])
 })
 
+test('what the service calls 暂无 is neither shown nor led to', async () => {
+  const none = '暂无'
+  await open('王敏', {
+    prepare(_, demo) {
+      const field = { zdmc: '用途', zdvalue: '接待', zdmclength: 4, bdlb: none, gldxnr: none }
+      const node = {
+        id: '1',
+        zdmc: '审核1',
+        sfsh: 1,
+        shrmc: '李建华',
+        shsj: '2026-03-04T10:20:30',
+        yjjy: none,
+      }
+      const value = [
+        { id: '7', sqrmc: '王敏', sqbmmc: none, newbdmc: none, glzdxwb: [field], gllclist: [node] },
+      ]
+      demo.interrupt('GetWdsqXqFv', { body: JSON.stringify({ returnModel: { code: '1000', value } }) })
+    },
+  })
+  expect(visibleText()).toContain('接待')
+  expect(visibleText().replace('暂无相关附件', '')).not.toMatch(/暂无|关联对象/)
+})
+
 test('what was shown stays when it can’t be loaded again', async () => {
   const { demo } = await open('王敏')
   demo.interrupt('GetWdsqXqFv', { drop: true })

@@ -1,6 +1,7 @@
-import { type Reply, serviceCall } from '@/service/call'
+import { type Reply, rowsOf, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
 import { settings } from '@/settings'
+import { given } from '@/utils/util'
 
 /** A question to the assistant, with its answer. */
 export interface AiChatRecord {
@@ -26,8 +27,8 @@ export interface AiChatRecord {
 }
 
 /** What was asked about an object, the newest first; about none when both fields are empty. */
-export const GetDbWebChatListNbXqFv = (strBdlb: string, strBdbh: string, PageNo: number) =>
-  serviceCall<AiChatRecord[]>('GetDbWebChatListNbXqFv', {
+export async function GetDbWebChatListNbXqFv(strBdlb: string, strBdbh: string, PageNo: number) {
+  const reply = await serviceCall<AiChatRecord[]>('GetDbWebChatListNbXqFv', {
     ...loginFields(),
     strLx: '1',
     strLy: 'doubao',
@@ -36,6 +37,8 @@ export const GetDbWebChatListNbXqFv = (strBdlb: string, strBdbh: string, PageNo:
     PageNo,
     PageSize: 10,
   })
+  return { ...reply, value: rowsOf(reply).map(given) }
+}
 
 /** The question that the service composes out of a record; empty when there is nothing to ask. */
 export const GetFsDataByIdFv = (strAisjid: string, strBdbh: string) =>

@@ -1,6 +1,7 @@
 import { picture } from '@/service/addresses'
 import { type Reply, rowsOf, serviceCall } from '@/service/call'
 import { session } from '@/service/session'
+import { given } from '@/utils/util'
 
 /** A department or an employee, by `lx`. */
 export interface StaffDirectoryRow {
@@ -20,7 +21,7 @@ const GetTxlListFv = (strSjbmbh: string, strGjz: string) =>
 
 /** A row, and whether a keyword has found it: then it is a person, whatever else it says. */
 const directoryRow = (row: StaffDirectoryRow, found: boolean) => ({
-  ...row,
+  ...given(row),
   zstp: picture(row.zstp),
   found,
   isPerson: found || row.lx === '员工',

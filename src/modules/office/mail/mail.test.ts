@@ -95,6 +95,21 @@ test('without its record a mail can be read, but not answered', async () => {
   await see('回复发件人')
 })
 
+test('a mail about nothing and in answer to nothing begins a thread, also where the service says 暂无', async () => {
+  await openApp({
+    at: reading,
+    query: { id: '1', fsygxm: '李建华', jsrbh: '101' },
+    prepare({ companies: [{ mails }] }) {
+      const nothing = Object.fromEntries(['xxbh', 'xxbh1', 'xxid', 'blz1'].map(name => [name, '暂无']))
+      Object.assign(mails[0]!, { id: '1', ...nothing })
+    },
+  })
+  await tap('回复发件人')
+  expect(opened()[1]).toMatchObject({ strblz1: '1' })
+  goBack()
+  expect(visibleText()).not.toMatch(/暂无|关联|查看原发件信息/)
+})
+
 test('a mail to a role reaches everybody who has it', async () => {
   const { company, asked } = await openApp({ as: '李建华', above: inbox, at: writing })
   await tap('提交')

@@ -1,7 +1,7 @@
 import { hostedFile, movedPicture } from '@/service/addresses'
 import { rowsOf, serviceCall } from '@/service/call'
 import { loginFields, readerFields, session } from '@/service/session'
-import { cut, delHtmlTag, getTime, GetTimeStr } from '@/utils/util'
+import { cut, delHtmlTag, getTime, GetTimeStr, given } from '@/utils/util'
 
 export interface Mail {
   id: string
@@ -56,23 +56,27 @@ export function GetQyxxListFv(lx: 1 | 2, { strGjzlx2, gjz }: MailFilters, PageNo
   })
 }
 
-const mailRow = (mail: Mail) => ({ ...mail, text: delHtmlTag(mail.nr), time: GetTimeStr(mail.fssj, 0, 19) })
+function mailRow(sent: Mail) {
+  const mail = given(sent)
+  return { ...mail, text: delHtmlTag(sent.nr), time: GetTimeStr(mail.fssj, 0, 19) }
+}
 
 /** A mail with its sender, as an inbox shows it. */
-export const receivedRow = (mail: Mail) => ({
-  ...mailRow(mail),
-  subject: cut(mail.bt, 18, 14),
-  photo: hostedFile(movedPicture(mail.fsygtp)),
-  person: mail.fsygxm,
-})
+export function receivedRow(sent: Mail) {
+  const mail = mailRow(sent)
+  return {
+    ...mail,
+    subject: cut(mail.bt, 18, 14),
+    photo: hostedFile(movedPicture(mail.fsygtp)),
+    person: mail.fsygxm,
+  }
+}
 
 /** A mail with its recipient, as an outbox shows it. */
-export const sentRow = (mail: Mail) => ({
-  ...mailRow(mail),
-  subject: mail.bt,
-  photo: hostedFile(mail.jsygtp),
-  person: mail.jsygxm,
-})
+export function sentRow(sent: Mail) {
+  const mail = mailRow(sent)
+  return { ...mail, subject: mail.bt, photo: hostedFile(mail.jsygtp), person: mail.jsygxm }
+}
 
 export type MailRow = ReturnType<typeof receivedRow>
 
@@ -115,7 +119,7 @@ export async function GetQyxxxxByIDFv(strId: string) {
     ...readerFields(),
     strId,
   })
-  return { ...reply, value: rowsOf({ value })[0] }
+  return { ...reply, value: rowsOf({ value }).map(given)[0] }
 }
 
 /** Marks a mail as read. */

@@ -1,7 +1,7 @@
 import { hostedFile } from '@/service/addresses'
 import { htmlCall, serviceCall } from '@/service/call'
 import { readerFields } from '@/service/session'
-import { delHtmlTag, GetTimeStr } from '@/utils/util'
+import { delHtmlTag, GetTimeStr, given } from '@/utils/util'
 
 export interface Notice {
   id: string
@@ -35,12 +35,15 @@ export const GetGgtzListFv = (filters: typeof noticeFilters, PageNo: number, Pag
   serviceCall<Notice[]>('GetGgtzListFv', { ...readerFields(), ...filters, PageNo, PageSize })
 
 /** A notice ready to be shown. */
-export const noticeRow = (notice: Notice) => ({
-  ...notice,
-  text: delHtmlTag(notice.nr),
-  djsj: GetTimeStr(notice.djsj, 0, 19),
-  photo: hostedFile(notice.djygtp),
-})
+export function noticeRow(sent: Notice) {
+  const notice = given(sent)
+  return {
+    ...notice,
+    text: delHtmlTag(notice.nr),
+    djsj: GetTimeStr(notice.djsj, 0, 19),
+    photo: hostedFile(notice.djygtp),
+  }
+}
 
 /** What the page of a notice is opened with. */
 export const noticeQuery = ({ id, bt, djbmmc, djygxm, lb, sfzd, djsj }: Notice) => ({

@@ -135,6 +135,7 @@ test.each([
   ['<p class="a">南北&nbsp;通透</p>\r\n', '南北通透'],
   ['<img\n src="a.png">3 rooms<br/>', '3rooms'],
   ['&lt;b&gt;急售&lt;/b&gt; &#8226;&quot;满五&quot;', '急售满五'],
+  ['首付<30万, 月供>5千<o:p></o:p><!-- 1 -->', '首付<30万,月供>5千'],
   [null, ''],
 ])('the excerpt of %j', (html, excerpt) => expect(util.delHtmlTag(html)).toBe(excerpt))
 

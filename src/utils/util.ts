@@ -173,12 +173,12 @@ export const decodeEntities = (text: string) => text.replace(/&#?\w+;/g, charact
 export const plainText = (html: TextLike) =>
   decodeEntities(cleanText(html).replace(lineEnd, '\n').replace(tag, '')).replaceAll('\u00a0', ' ').trimEnd()
 
-/** An excerpt of an HTML text on one line, without tags, entities and white space. */
+/** An excerpt of an HTML text on one line, without tags, entities and white space. "首付<30万,月供>5千" holds no tag. */
 export const delHtmlTag = (html: TextLike) =>
   textOf(html)
-    .replace(/&lt;.*?&gt;/gs, '')
+    .replace(/&lt;[a-z/!?].*?&gt;/gis, '')
     .replace(/[\s\b]/g, '')
-    .replace(/<[^>]*>/g, '')
+    .replace(/<[a-z/!?][^>]*>/gi, '')
     .replace(/&(nbsp|quot|amp|lt|gt|#8226|#160);/g, '')
 
 /** The names of the emoji pictures, in the order in which they are offered. */

@@ -2,7 +2,7 @@ import type { Query } from '@/framework/pages'
 import { picture } from '@/service/addresses'
 import { htmlCall, serviceCall } from '@/service/call'
 import { loginFields, unaskedLogin } from '@/service/session'
-import { cut, GetTimeStr } from '@/utils/util'
+import { cut, GetTimeStr, given } from '@/utils/util'
 
 /** A stored conversation with the AI assistant. */
 export interface AiHistoryEntry {
@@ -34,12 +34,15 @@ export const GetAilljlXqNrByDbidFv = ({ strDbid, strId }: Query) =>
 const modelNames: Record<string, string> = { doubao: '豆包', undefined: '' }
 export const modelName = (mxmc = '') => modelNames[mxmc] ?? mxmc
 
-export const historyRow = (entry: AiHistoryEntry) => ({
-  ...entry,
-  cjrmc: cut(entry.cjrmc, 5),
-  cjbmmc: cut(entry.cjbmmc, 13),
-  cjsj: GetTimeStr(entry.cjsj, 0, 19),
-  mxmc: modelName(entry.mxmc),
-  photo: picture(entry.cjrzst),
-})
+export function historyRow(sent: AiHistoryEntry) {
+  const entry = given(sent)
+  return {
+    ...entry,
+    cjrmc: cut(entry.cjrmc, 5),
+    cjbmmc: cut(entry.cjbmmc, 13),
+    cjsj: GetTimeStr(entry.cjsj, 0, 19),
+    mxmc: modelName(entry.mxmc),
+    photo: picture(entry.cjrzst),
+  }
+}
 export type HistoryRow = ReturnType<typeof historyRow>

@@ -2,7 +2,7 @@ import type { LinkedObject } from '@/designs/company/linkedObject'
 import { hostedFile } from '@/service/addresses'
 import { serviceCall } from '@/service/call'
 import { loginFields, session, unaskedLogin } from '@/service/session'
-import { GetTimeStr } from '@/utils/util'
+import { GetTimeStr, given } from '@/utils/util'
 
 /** What an AI model wrote for an employee, kept as a note. */
 export interface AiNote extends LinkedObject {
@@ -44,10 +44,13 @@ export const DelAibjFv = (strId: string) =>
   serviceCall('DelAibjFv', { ...unaskedLogin(), lj: session.conn, strId })
 
 /** A note ready to be shown. */
-export const noteRow = (note: AiNote) => ({
-  ...note,
-  photo: hostedFile(note.cjrtp),
-  time: GetTimeStr(note.cjsj, 0, 16),
-  sharedTitle: note.zfbt || note.bt || '',
-})
+export function noteRow(sent: AiNote) {
+  const note = given(sent)
+  return {
+    ...note,
+    photo: hostedFile(note.cjrtp),
+    time: GetTimeStr(note.cjsj, 0, 16),
+    sharedTitle: note.zfbt || note.bt || '',
+  }
+}
 export type NoteRow = ReturnType<typeof noteRow>

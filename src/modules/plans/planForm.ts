@@ -1,7 +1,7 @@
 import { type Person, signedInPerson } from '@/designs/company/departments'
 import { usePage } from '@/framework/pages'
 import { isOn } from '@/utils/flag'
-import { clockText, cut, dateText, getTime, GetTimeStr, readTime } from '@/utils/util'
+import { clockText, cut, dateText, getTime, GetTimeStr, given, readTime } from '@/utils/util'
 import { isDone, type Plan, type PlanTab } from './plans'
 
 /** What both forms of a plan fill in. */
@@ -25,7 +25,8 @@ export const newPlan = () => ({
 export type PlanDraft = ReturnType<typeof newPlan>
 
 /** A plan as it is changed; of a repeating one on the `day` that the user has seen in a list by day. */
-export function storedPlan(plan: Plan, tab: PlanTab, day = ''): PlanDraft {
+export function storedPlan(sent: Plan, tab: PlanTab, day = ''): PlanDraft {
+  const plan = given(sent)
   const { kssj, jssj, jgsz = '', djmdbh = '', djbmmc = '', djrbh = '' } = plan
   const [start, end] = [kssj, jssj].map(time => readTime(GetTimeStr(time, 0, 16)))
   const repeats = isOn(plan.sfzqrc)
@@ -39,7 +40,7 @@ export function storedPlan(plan: Plan, tab: PlanTab, day = ''): PlanDraft {
     strGgsz: jgsz,
     strGgdw: plan.jgdw ?? '',
     employee,
-    strNr: plan.nr ?? '',
+    strNr: sent.nr ?? '',
     strSfwc: isDone(plan, tab, date) ? '1' : '0',
     span: start && end && end > start ? { start, end } : undefined,
     storedCount: repeats ? jgsz : undefined,

@@ -61,6 +61,7 @@ test.each<[Partial<Plan>, PlanTab, object]>([
     '1',
     { djrmc: '一二三四五六七八九十甲乙丙丁', djbmmc: '一二三四五六七八九十甲乙丙...' },
   ],
+  [{ kssj: '2024-05-01T09:00:00', kssj2: '暂无', djrmc: '暂无' }, '1', { day: '2024-05-01', djrmc: '' }],
 ])('%o in list %s is shown as %o', (plan, tab, shown) => {
   expect(planRow({ id: '1', ...plan }, tab)).toMatchObject(shown)
 })

@@ -4,7 +4,7 @@ import { openPage, type Query } from '@/framework/pages'
 import { type RequestFields, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
 import { isOn } from '@/utils/flag'
-import { cut, getTime, GetTimeStr, getWeek, linesOf } from '@/utils/util'
+import { cut, getTime, GetTimeStr, getWeek, given, linesOf } from '@/utils/util'
 
 /** Something that an employee is going to do, once or again and again. */
 export interface Plan {
@@ -95,7 +95,8 @@ export function isDone(plan: Plan, tab: PlanTab, day: string) {
 }
 
 /** A plan ready to be shown in one of the lists. */
-export function planRow(plan: Plan, tab: PlanTab) {
+export function planRow(sent: Plan, tab: PlanTab) {
+  const plan = given(sent)
   const { kssj, kssj2 } = plan
   const day = GetTimeStr(tab === '3' ? kssj2 : kssj2 || kssj, 0, 10)
   const time = clock(kssj)
@@ -108,7 +109,7 @@ export function planRow(plan: Plan, tab: PlanTab) {
     head: { 1: whole, 2: time, 3: getWeek(day) }[tab],
     when: tab === '3' ? whole : '',
     done: isDone(plan, tab, day),
-    nr: linesOf(plan.nr),
+    nr: linesOf(sent.nr),
     repeats: repeats ? `每${plan.jgsz}${plan.jgdw ?? ''}执行一次` : '',
     djrmc: cut(plan.djrmc, 14),
     djbmmc: cut(plan.djbmmc, 14),

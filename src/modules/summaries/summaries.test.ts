@@ -113,6 +113,16 @@ test.each(['编辑', '点评'])('%s: nothing is saved before the summary has bee
   ])
 })
 
+test('where the service writes 暂无 there is no template, and no review', async () => {
+  await openList({ mbmc: '暂无', ainr: '暂无', dpnr: '暂无', gznr: '带看 6 组' })
+  await tap('编辑')
+  await see('工作内容')
+  expect(visibleText()).not.toMatch(/暂无|模板/)
+  await tap('返回')
+  await tap('点评')
+  await expect.poll(() => page().queryByLabelText<HTMLTextAreaElement>('点评内容')?.value).toBe('')
+})
+
 test('"未点评" is no rating', async () => {
   const { asked } = await openList({ zjpx: '未点评' })
   await tap('点评')

@@ -2,7 +2,7 @@ import { useDetail } from '@/designs/page/detail'
 import { recordRight } from '@/designs/page/rightCheck'
 import { htmlCall, type RequestFields, rowsOf, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { getTime } from '@/utils/util'
+import { getTime, given } from '@/utils/util'
 
 /** What an employee writes about the work done, for a superior to review. */
 export interface Summary {
@@ -54,8 +54,8 @@ const GetGzzjByIdFv = (strId: string) => serviceCall<Summary[]>('GetGzzjByIdFv',
 /** What a summary says, as HTML; with that of its template, if it has one. */
 export const GetGzzjXqByIdFv = (strId: string) => htmlCall('GetGzzjXqByIdFv', { ...loginFields(), strId })
 
-/** `strCzlx` 1 adds a summary, 2 changes, 3 reviews, 4 deletes the summary `strGzzjid`; what isn't given goes empty. */
-export const AddOrUpdateDpgzzjFv = (strCzlx: 1 | 2 | 3 | 4, given: RequestFields) =>
+/** `strCzlx` 1 adds a summary, 2 changes, 3 reviews, 4 deletes the summary `strGzzjid`; what isn't among the `fields` goes empty. */
+export const AddOrUpdateDpgzzjFv = (strCzlx: 1 | 2 | 3 | 4, fields: RequestFields) =>
   serviceCall<string>('AddOrUpdateDpgzzjFv', {
     ...loginFields(),
     strGzzjid: '',
@@ -63,9 +63,12 @@ export const AddOrUpdateDpgzzjFv = (strCzlx: 1 | 2 | 3 | 4, given: RequestFields
     strGznr: '',
     strZjpx: '',
     strDpnr: '',
-    ...given,
+    ...fields,
     strCzlx,
   })
+
+/** A summary without what the service calls "暂无"; its author's own words stay. */
+export const summaryRow = (sent: Summary): Summary => ({ ...given(sent), bt: sent.bt, gznr: sent.gznr })
 
 /** How many stars a review gave; empty for none. */
 export const starsOf = ({ zjpx = '' }: Summary) => (/^[1-5]$/.test(zjpx) ? zjpx : '')
@@ -78,7 +81,7 @@ export const summaryRight = (action: string, { djbmbh = '', djrbh = '' }: Summar
 export const useSummary = (strZjid: string, read: (summary: Summary) => void) =>
   useDetail(async () => {
     const reply = await GetGzzjByIdFv(strZjid)
-    const value = rowsOf(reply).at(-1)
+    const value = rowsOf(reply).map(summaryRow).at(-1)
     if (value) read(value)
     return { ...reply, value }
   })

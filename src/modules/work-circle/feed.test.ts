@@ -35,6 +35,27 @@ test('the feed is asked for by tab and keyword, and shows markup as text', async
   expect(asked('getGzqListXxFv').at(-1)).toMatchObject(query)
 })
 
+test('where the service writes 暂无 a post names nobody and nothing, but its text may say so', async () => {
+  const none = '暂无'
+  const nothing = {
+    fbrmc: none,
+    fbrbh: none,
+    bddxmc: none,
+    tempsflike: none,
+    dianzansfyd: none,
+    zfyyid: none,
+  }
+  const comment = { id: '2', gzqid: '1', nr: '好', hfrmc: none }
+  const value = [{ id: '1', nr: none, ...nothing, fhxx: { count: 1, value: [comment] } }]
+  const body = JSON.stringify({ returnModel: { code: '1000', count: 1, zjcount: 1, value } })
+  await openApp({ at: feed, prepare: demo => demo.interrupt('getGzqListXxFv', { body }) })
+  const post = await part(/^暂无$/)
+  expect(page().getAllByText(/暂无/)).toHaveLength(1)
+  expect(post.queryByLabelText('私信')).toBeNull()
+  post.getByLabelText('点赞')
+  post.getByLabelText('转送')
+})
+
 test('what is done with a post asks first, tells its outcome and loads the list again', async () => {
   const { company, asked } = await openApp({ at: feed })
   const sold = company.posts.find(({ fl }) => fl)!

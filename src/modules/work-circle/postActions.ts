@@ -2,7 +2,6 @@ import type { RowAction } from '@/designs/list/rowActions'
 import type { WorkCirclePost, WorkCircleReply } from '@/designs/posts/PostMarkup'
 import { openPage } from '@/framework/pages'
 import { session } from '@/service/session'
-import { cleanText } from '@/utils/util'
 import { ModifyGzqFv } from './workCircle'
 
 /** Something done with a post or a comment: all of them ask and tell in the same words. */
@@ -53,7 +52,7 @@ export const postActions = (strGkfw = '') => ({
       openPage(`${folder}/GzrzsPlxxs/GzrzsPlxxs`, {
         strGzqid: gzqid,
         strHfid: id,
-        strHfnr: cleanText(hfrmc),
+        strHfnr: hfrmc,
         Czlx: 3,
       }),
   }),

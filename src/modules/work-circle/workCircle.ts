@@ -1,29 +1,40 @@
 import type { WorkCirclePost } from '@/designs/posts/PostMarkup'
 import type { Query } from '@/framework/pages'
-import { type Reply, rowsOf, serviceCall } from '@/service/call'
+import { type Reply, type RequestFields, rowsOf, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
+import { given } from '@/utils/util'
+
+/** Where the service writes "暂无" there is nothing, but a text may say so itself. */
+const written = <Row extends { nr?: string }>(row: Row): Row => ({ ...given(row), nr: row.nr })
+
+function cleanPost(sent: WorkCirclePost): WorkCirclePost {
+  const post = written(sent)
+  return {
+    ...post,
+    zfxx: { returnModel: { value: rowsOf(post.zfxx?.returnModel).map(written) } },
+    fhxx: { value: rowsOf(post.fhxx).map(written) },
+  }
+}
+
+async function postsOf(operation: string, fields: RequestFields): Promise<Reply<WorkCirclePost[]>> {
+  const reply = await serviceCall<WorkCirclePost[]>(operation, { ...loginFields(), ...fields })
+  return { ...reply, value: rowsOf(reply).map(cleanPost) }
+}
 
 /** One page of posts: `Gzqlx` "1" all that the user follows, "3" of the department, "4" kept, "5" own, "6" liked. */
 export const getGzqListXxFv = (
   { Gzqlx, strGjz = '' }: { Gzqlx: string; strGjz?: string },
   PageNo = 1,
   PageSize = 10,
-) => serviceCall<WorkCirclePost[]>('getGzqListXxFv', { ...loginFields(), Gzqlx, strGjz, PageNo, PageSize })
+) => postsOf('getGzqListXxFv', { Gzqlx, strGjz, PageNo, PageSize })
 
 /** One page of the posts on an object. */
 export const getZnjlGzqListXxFv = ({ strBdlb, strBdbh }: Query, PageNo = 1) =>
-  serviceCall<WorkCirclePost[]>('getZnjlGzqListXxFv', {
-    ...loginFields(),
-    strBdlb,
-    strBdbh,
-    strGjz: '',
-    PageNo,
-    PageSize: 10,
-  })
+  postsOf('getZnjlGzqListXxFv', { strBdlb, strBdbh, strGjz: '', PageNo, PageSize: 10 })
 
 /** A single post, without what the pages about one leave out. */
 export async function getGzqListXqFv(strGzqid: string): Promise<Reply<WorkCirclePost>> {
-  const reply = await serviceCall<WorkCirclePost[]>('getGzqListXqFv', { ...loginFields(), strGzqid })
+  const reply = await postsOf('getGzqListXqFv', { strGzqid })
   const [post] = rowsOf(reply)
   return { ...reply, value: post && { ...post, fl: '', zfxx: undefined, sfyhd: '0' } }
 }

@@ -11,8 +11,6 @@ interface Adding<Fields, Row> {
   isSame(row: Row, fields: Fields, time: number): boolean
   /** The row's id, where it isn't `id`. */
   idOf?(row: Row): string
-  /** Says to other pages that there may be something new; without it, to the page below. */
-  changed?(): void
 }
 
 /**
@@ -36,7 +34,6 @@ export function useAddOnce<Fields, Row>({
   latest,
   isSame,
   idOf = ({ id }: Row & { id?: string }) => id ?? '',
-  changed,
 }: Adding<Fields, Row>) {
   const page = usePage()
   const guard = useResubmitGuard()
@@ -62,11 +59,7 @@ export function useAddOnce<Fields, Row>({
       for (const row of rowsOf({ value })) if (isSame(row, fields, time)) addedHere.add(idOf(row))
     }
     const reply = await save(fields)
-    if (reply.code === noReply) {
-      lost = { fields, time }
-      if (changed) changed()
-      else page.tellBelow({ onloadsx: 1 })
-    }
+    if (reply.code === noReply) lost = { fields, time }
     return reply
   }
 

@@ -76,7 +76,6 @@ export function useAddFollowUp(save: (fields: RequestFields) => Promise<Reply<st
     latest: () => GetZnjlGjxxByIdFv_V1(strBdlb, strBdbh, 1, 50),
     isSame: ({ gjrbh, gjfs, gjnr, gjsj }, { strGjfs, strGjnr }, time) =>
       isSince(gjsj, time) && gjrbh === session.dlygbh && gjfs === strGjfs && linesOf(gjnr) === strGjnr,
-    changed: useChanged(),
   })
 }
 
@@ -95,8 +94,10 @@ export function contentFault(text: string, [least = '', words = '']: readonly st
 export interface FollowUpEnd {
   /** The company has set up no way of following up, so none can be written. */
   impossible(): void
-  /** It exists, though its pictures may still be on their way. */
-  stored(): void
+  /** It may exist now, or have got more of its pictures. */
+  changed(): void
+  /** It exists, though its pictures may still be on their way: what happens instead. */
+  stored?(): void
   /** Its pictures are stored too. */
   done(): void
 }
@@ -104,15 +105,10 @@ export interface FollowUpEnd {
 /** The end of a form that was opened from a list: the list loads again and shows, after so many milliseconds. */
 export function useBackToList(ms: number): FollowUpEnd {
   const page = usePage()
-  const changed = useChanged()
   const leave = (text: string, ms: number) => void page.say(text, ms).then(() => page.back())
   return {
     impossible: () => leave('公司未设置跟进方式，无法新增跟进', 1500),
-    stored: changed,
-    done() {
-      // Whoever went back before the end sees the follow-up already, but without these pictures.
-      changed()
-      leave('新增跟进成功', ms)
-    },
+    changed: useChanged(),
+    done: () => leave('新增跟进成功', ms),
   }
 }

@@ -44,9 +44,11 @@ export function useResubmitGuard({
         return
       }
       sending.value = true
+      // Without a connection nothing leaves the phone, so nothing can be stored twice.
+      const { onLine } = navigator
       try {
         const reply = await save()
-        last = mayFollow(reply) ? undefined : { time, reply }
+        last = mayFollow(reply) || (!onLine && reply.code === noReply) ? undefined : { time, reply }
         return reply
       } finally {
         sending.value = false

@@ -149,6 +149,18 @@ test('after a save without a reply the user learns why the next one has to wait'
   await see('新增客户成功')
 })
 
+test('a customer that never left the phone can be submitted as soon as the connection is back', async () => {
+  const app = await openForm()
+  await fillRequired()
+  const offline = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+  app.demo.interrupt('AddKhxxFv_V1', { drop: true })
+  await tap('提交')
+  await see('新增客源失败')
+  offline.mockRestore()
+  await tap('提交')
+  await see('新增客户成功')
+})
+
 test('a known phone leads to its customer, if the user may see it', async () => {
   const { company } = await openForm()
   const [known] = company.customers

@@ -113,7 +113,7 @@ test('the chat stays where it was when an answer was opened from it, also withou
   })
   expect(stack[0]!.fields.onloadsx).toBe(1)
   await see('网络请求失败，请重试')
-  await tap('重新加载')
+  await tap('重试')
   await gone('网络请求失败，请重试')
   await see('豆包')
 })

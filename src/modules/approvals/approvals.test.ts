@@ -225,7 +225,7 @@ test('nothing is filed before the fields have come; a type may have none', async
   const { company, asked } = await apply('借用会议室', {
     prepare: demo => demo.interrupt('GetWdsqGlzdFv', { drop: true }),
   })
-  await see('重新加载')
+  await see('重试')
   await tap('提交')
   await vi.waitFor(() => expect(asked('GetWdsqGlzdFv')).toHaveLength(2))
   await vi.waitFor(() => expect(visibleText()).not.toContain('加载'))

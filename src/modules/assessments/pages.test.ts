@@ -62,7 +62,7 @@ test('a review needs its stars, and the stored one', async () => {
   })
   await see('读取失败')
   expect(page().queryByText('提交')).toBeNull()
-  await tap('重新加载')
+  await tap('重试')
   await type('请输入量化点评', '继续努力')
   await tap('提交')
   // It stands over the field that reads the same.
@@ -114,7 +114,7 @@ test('a report that could not be read can’t be sent', async () => {
   })
   await see('网络请求失败，请重试')
   expect(page().queryByText('提交')).toBeNull()
-  await tap('重新加载')
+  await tap('重试')
   await see('提交')
 })
 
@@ -183,7 +183,7 @@ test('pictures are stored apart from the report; a lost one is sent again alone'
   // The new list got lost: the last one that arrived stays.
   await see('网络请求失败，请重试')
   expect(pictures().length).toBeGreaterThan(2)
-  await tap('重新加载')
+  await tap('重试')
   await expect
     .poll(() => company.objectPictures.filter(one => one.bdlb === '31' && !one.tpmc))
     .toHaveLength(4)

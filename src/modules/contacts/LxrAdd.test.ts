@@ -110,7 +110,7 @@ test.each([
     await see(text)
     await tap('提交')
     await expect.poll(() => page().getAllByText(text)).toHaveLength(2)
-    await tap('重新加载')
+    await tap('重试')
     await see('职业')
     expect(saves()).toEqual([])
   },

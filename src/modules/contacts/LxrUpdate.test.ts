@@ -27,7 +27,7 @@ test.each([
   const { contact } = await openForm(demo => demo.interrupt('GetLxrByIdFv', how))
   await see(text)
   expect(page().queryByText('提交')).toBeNull()
-  await tap('重新加载')
+  await tap('重试')
   await see('联系人姓名')
   expect(page().getByLabelText<HTMLInputElement>('联系人姓名').value).toBe(contact.lxrmc)
 })

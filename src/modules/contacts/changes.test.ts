@@ -113,7 +113,7 @@ test('a refused status says the service’s text; without the statuses they can 
     at: '/packageB/pages/Khxx/SetZt/SetZt',
     prepare: demo => demo.interrupt('GetWycsByCsmcFv', { drop: true }),
   })
-  await tap('加载失败，点击重新加载')
+  await tap('加载失败，点击重试')
   await see('已约看')
 })
 

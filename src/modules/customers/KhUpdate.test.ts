@@ -29,7 +29,7 @@ test.each([
   const { customer } = await openForm(demo => demo.interrupt('GetKhxxListFv', { after: 1, ...how }))
   await see(text)
   expect(page().queryByText('提交')).toBeNull()
-  await tap('重新加载')
+  await tap('重试')
   await see('客户名称')
   expect(page().getByLabelText<HTMLInputElement>('客户名称').value).toBe(customer.khmc)
 })

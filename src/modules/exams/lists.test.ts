@@ -186,7 +186,7 @@ test.each([
     query: { strTmid: '1', strKsid: '2', strDtlx: '问答', strYRgpf: '7', strZfs: '80' },
     prepare: demo => demo.interrupt('GetKsjlPfXqFv', how),
   })
-  await see(score ? '提交' : '重新加载')
+  await see(score ? '提交' : '重试')
   const field = page().queryByPlaceholderText<HTMLInputElement>('请输入最终评分!')
   expect(field?.value ?? null).toBe(score)
   expect(asked('AddOrUpdateKsjlDpFv')).toEqual([])

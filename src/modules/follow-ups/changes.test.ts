@@ -113,7 +113,7 @@ test.each([
   else await openReminder({}, failing)
   await see('网络请求失败，请重试')
   expect(page().queryByText('提交')).toBeNull()
-  await tap('重新加载')
+  await tap('重试')
   await see('提交')
   expect(valueOf(label)).not.toBe('')
 })

@@ -105,7 +105,7 @@ test('a stored follow-up is changed only once it has been read', async () => {
   })
   await see('网络请求失败，请重试')
   expect(page().queryByText('提交')).toBeNull()
-  await tap('重新加载')
+  await tap('重试')
   await type('跟进内容', '改过的内容')
   await tap('提交')
   await see('修改跟进失败!')

@@ -234,7 +234,7 @@ test('ways that could not be loaded are asked for again in their own field', asy
     demo.interrupt('GetWycsByCsmcFv', { drop: true, times: 2 }),
   )
   await type('请输入跟进内容', '约好周六看房')
-  await tap('加载失败，点击重新加载')
+  await tap('加载失败，点击重试')
   await tap('面谈')
   await tap('提交')
   await see('提醒')

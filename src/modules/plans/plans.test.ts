@@ -232,7 +232,7 @@ test.each([
   await tap('编辑')
   await see(text)
   expect(page().queryByText('提交')).toBeNull()
-  await tap('重新加载')
+  await tap('重试')
   // It has no start, and doesn't repeat although it has a count.
   await tap('提交')
   await says('请选择日程日期')

@@ -120,7 +120,7 @@ test('a step that could not be read can’t be saved over', async () => {
   await tap('处理')
   await see('网络请求失败，请重试')
   expect(page().queryByText('提交')).toBeNull()
-  await tap('重新加载')
+  await tap('重试')
   await see('标为未处理')
 })
 

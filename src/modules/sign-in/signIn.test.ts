@@ -172,10 +172,10 @@ test('one company wants a photo with each sign-in', async () => {
 
 test('types that don’t come can be asked for again', async () => {
   await openForm({ prepare: demo => demo.interrupt('GetWycsByCsmcFv', { drop: true, times: 2 }) })
-  await see('加载失败，点击重新加载')
+  await see('加载失败，点击重试')
   await tap('提交')
   await see('网络请求失败，请重试')
-  await tap('加载失败，点击重新加载')
+  await tap('加载失败，点击重试')
   await tap('驻场')
   await see('驻场')
 })

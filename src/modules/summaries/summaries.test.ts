@@ -102,7 +102,7 @@ test.each(['编辑', '点评'])('%s: nothing is saved before the summary has bee
   await tap(action)
   await see('网络请求失败，请重试')
   expect(page().queryByText('提交')).toBeNull()
-  await tap('重新加载')
+  await tap('重试')
   await tap('提交')
   await see(`${action}工作总结成功!`)
   const [{ bt, ID }] = company.summaries as [Company['summaries'][number]]

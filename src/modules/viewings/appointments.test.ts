@@ -155,7 +155,7 @@ test('an appointment that could not be read can’t be saved until it has been',
   await tap('编辑')
   await see('网络请求失败，请重试')
   expect(page().queryByText('提交')).toBeNull()
-  await tap('重新加载')
+  await tap('重试')
   await see('提交')
 })
 
@@ -180,7 +180,7 @@ test('forms that could not be loaded are asked for again; an object may have non
   const { demo } = await open('YkglAdd', {
     prepare: (_, demo) => demo.interrupt('GetYkxxByBdlbBdbhFv', { drop: true }),
   })
-  await see('加载失败，点击重新加载')
+  await see('加载失败，点击重试')
   demo.interrupt('GetYkxxByBdlbBdbhFv', { drop: true })
   await tap('提交')
   await see('网络请求失败，请重试')

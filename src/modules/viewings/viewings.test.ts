@@ -91,7 +91,7 @@ test('records of an appointment that could not be loaded are asked for again', a
   })
   await see(/网络请求失败，请重试/)
   demo.interrupt('GetYkZDkxqFv', { refuse: { code: '0001' } })
-  await tap('重新加载')
+  await tap('重试')
   await tap('提交')
   await see('请选择带看信息!')
 })

@@ -130,7 +130,7 @@ test('a post is forwarded once, also when it can’t be shown', async () => {
   const { company, demo, asked } = await openForm('GzrzZs', { strGzqid: '1' })
   await see('信息不存在')
   company.posts[3]!.id = '1'
-  await tap('重新加载')
+  await tap('重试')
   await see(/翠湖花园新上一套三居/)
   await tap('提交')
   await see('请输入内容')

@@ -108,7 +108,7 @@ test('nothing can be saved over a card that could not be read', async () => {
   const { company } = await openOwn({ prepare: demo => demo.interrupt('GetMdmpXqFv', { drop: true }) })
   await see('网络请求失败，请重试')
   expect(page().queryByText('保存名片设置')).toBeNull()
-  await tap('重新加载')
+  await tap('重试')
   await tap('保存名片设置')
   await see('我的名片设置成功!')
   expect(company.businessCards[0]).toMatchObject({ xm: '王敏', gsmc: company.gsmc })

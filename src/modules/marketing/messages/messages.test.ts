@@ -73,6 +73,6 @@ test('a message that did not arrive cannot be saved', async () => {
   })
   await see('网络请求失败，请重试')
   expect(visibleText()).not.toContain('提交')
-  await tap('重新加载')
+  await tap('重试')
   await see('周先生')
 })

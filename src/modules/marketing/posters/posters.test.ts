@@ -72,6 +72,6 @@ test('without its deal there is no good news to share; loading it again brings i
   })
   await see('网络请求失败，请重试')
   expect(visibleText()).not.toContain('生成海报')
-  await tap('重新加载')
+  await tap('重试')
   await see(/签约成交!/)
 })

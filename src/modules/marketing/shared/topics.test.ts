@@ -68,7 +68,7 @@ test('nothing can be shared before the first record has arrived', async () => {
   await openForm(demo => demo.interrupt('GetZnjlZtfxByIdFv', { drop: true }))
   await see('网络请求失败，请重试')
   expect(page().queryByText(create)).toBeNull()
-  await tap('重新加载')
+  await tap('重试')
   await see('翠湖花园 6幢 1202')
 })
 

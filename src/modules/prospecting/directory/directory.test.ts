@@ -92,7 +92,7 @@ test.each([{ drop: true }, { refuse: { code: '0001' } }] as const)(
     const { asked } = await openList(demo => demo.interrupt('GetQymcSearchFv', how))
     expect(asked()).toMatchObject([{ strSzcs: '' }])
     await tap('所处行业')
-    await tap('重新加载')
+    await tap('重试')
     await see('餐饮业')
     await expect.poll(asked).toMatchObject([{}, { strSzcs: '杭州市' }])
   },
@@ -143,7 +143,7 @@ test('an entry leads to its follow-ups, and loads only them again', async () => 
 
 test('an unknown entry says so, and one without follow-ups has no more of them', async () => {
   await openApp({ at: entry, query: { strId: '5' } })
-  await see('重新加载')
+  await see('重试')
   await expect.poll(() => page().getAllByText('暂无数据')).toHaveLength(2)
   expect(page().queryByLabelText('更多跟进记录')).toBeNull()
   expect(visibleText()).not.toContain('法人')
@@ -157,6 +157,6 @@ test('an entry that got lost can be loaded again, beside its follow-ups', async 
   })
   await see('网络请求失败，请重试')
   await see('更多')
-  await tap('重新加载')
+  await tap('重试')
   await see('杭州云启网络科技有限公司')
 })

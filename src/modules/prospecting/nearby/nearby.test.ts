@@ -256,10 +256,10 @@ test('the statistics say what failed, and load it again by itself', async () => 
     },
   })
   await see(/没有数据/)
-  await tap('重新加载')
+  await tap('重试')
   await see('翠湖花园房价走势')
   await see('挂牌均价')
-  await tap('重新加载')
+  await tap('重试')
   await see('最高成交单价')
   await see('单价区间分布')
   expect(visibleText()).toContain('2居室')

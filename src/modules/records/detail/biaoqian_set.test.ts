@@ -45,7 +45,7 @@ test('a tag that can’t be read isn’t overwritten', async () => {
   const { demo } = await openTag('满五唯一', demo => demo.interrupt('ZnbqXqByBdlbBdbhFv', { drop: true }))
   await see('网络请求失败，请重试')
   expect(page().queryByText('提交')).toBeNull()
-  await tap('重新加载')
+  await tap('重试')
   await see('李建华')
 
   demo.interrupt('ZnbqByBdlbBdbhFv', { refuse: { code: '0001' } })

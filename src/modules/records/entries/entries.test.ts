@@ -63,7 +63,7 @@ test('an entry that can’t be read can’t be overwritten', async () => {
   await tap('编辑')
   await see('加载失败')
   expect(page().queryByText('提交')).toBeNull()
-  await tap('重新加载')
+  await tap('重试')
   await see('提交')
 })
 

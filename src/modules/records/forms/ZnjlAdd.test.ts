@@ -169,7 +169,7 @@ test('without the settings there is nothing to send; a form without fields can b
   await tap('提交')
   await expect.poll(() => page().getAllByText('设置读取失败')).toHaveLength(2)
   expect(asked('AddZnjlFv_V1')).toEqual([])
-  await tap('重新加载')
+  await tap('重试')
   await gone('加载中...')
   await tap('提交')
   await see('新增车位(停用)成功')

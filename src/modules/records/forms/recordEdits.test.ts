@@ -85,6 +85,6 @@ test('without the stored record there is nothing to send', async () => {
   await openEdit('ZnjlBfUpdate', { prepare: demo => demo.interrupt('GetZnjlZdByIdFv_V1', { drop: true }) })
   await see('网络请求失败，请重试')
   expect(page().queryByText('提交')).toBeNull()
-  await tap('重新加载')
+  await tap('重试')
   await see('提交')
 })

@@ -191,7 +191,7 @@ test('attachments that were refused stay with their texts until they are stored'
   await tap('添加图片')
   await choose(picture('a'))
   await type('名称', '产证')
-  await tap('加载失败，点击重新加载')
+  await tap('加载失败，点击重试')
   await tap('房产证')
   demo.interrupt('AddFileForAndroidFv_V1', { refuse: { code: '0003', message: '文件服务器已满' } })
   await tap('上传文件')

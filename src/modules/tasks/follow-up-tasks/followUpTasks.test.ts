@@ -197,7 +197,7 @@ test.each([
 )
 
 test.each([
-  ['are lost', { drop: true }, '加载失败，点击重新加载'],
+  ['are lost', { drop: true }, '加载失败，点击重试'],
   ['don’t exist', { refuse: { code: '0001' } }, '任务类型'],
 ] as const)('types that %s: a new task is saved with one if there is any', async (_, how, text) => {
   const prepare = (demo: Demo) => demo.interrupt('GetWycsByCsmcFv', how)
@@ -215,7 +215,7 @@ test('a task that could not be read can’t be saved until it has been', async (
   await tap('编辑')
   await see('网络请求失败，请重试')
   expect(page().queryByText('提交')).toBeNull()
-  await tap('重新加载')
+  await tap('重试')
   await tap('提交')
   await see('修改任务成功')
   expect(company.followUpTasks[0]!.rwsm).not.toBe('')

@@ -66,7 +66,7 @@ test.each(['ZnrwCl', 'ZnrwDp', 'ZnrwUpdate'])(
     await open(name, {}, demo => demo.interrupt('GetZnRwxxByIdFv', { drop: true }))
     await see('网络请求失败，请重试')
     expect(page().queryByText('提交')).toBeNull()
-    await tap('重新加载')
+    await tap('重试')
     await see('提交')
   },
 )

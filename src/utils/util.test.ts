@@ -140,6 +140,13 @@ test.each([
 ])('the excerpt of %j', (html, excerpt) => expect(util.delHtmlTag(html)).toBe(excerpt))
 
 test.each([
+  ['89 120\n平都可以', '89 120 平都可以'],
+  ['<p>优点&nbsp;和<b>缺点</b></p>\r\n&lt;br&gt;&quot;售价&quot;', '优点 和缺点 售价'],
+  ['面积>100，总价<300万', '面积>100，总价<300万'],
+  [' \n', ''],
+])('%j on one line', (html, line) => expect(util.onOneLine(html)).toBe(line))
+
+test.each([
   ['<p class="a">南北&nbsp;通透</p>\r\n<p>3 rooms</p>', '南北 通透\n3 rooms'],
   ['一<br>二<BR/>三', '一\n二\n三'],
   ['单价<5万, 面积>90平\r\n下周再约', '单价<5万, 面积>90平\n下周再约'],

@@ -173,13 +173,18 @@ export const decodeEntities = (text: string) => text.replace(/&#?\w+;/g, charact
 export const plainText = (html: TextLike) =>
   decodeEntities(cleanText(html).replace(lineEnd, '\n').replace(tag, '')).replaceAll('\u00a0', ' ').trimEnd()
 
-/** An excerpt of an HTML text on one line, without tags, entities and white space. "首付<30万,月供>5千" holds no tag. */
-export const delHtmlTag = (html: TextLike) =>
+/** An HTML text on one line, without tags and entities. "首付<30万,月供>5千" holds no tag. */
+export const onOneLine = (html: TextLike) =>
   textOf(html)
     .replace(/&lt;[a-z/!?].*?&gt;/gis, '')
-    .replace(/[\s\b]/g, '')
     .replace(/<[a-z/!?][^>]*>/gi, '')
-    .replace(/&(nbsp|quot|amp|lt|gt|#8226|#160);/g, '')
+    .replace(/&(nbsp|#160);/g, ' ')
+    .replace(/&(quot|amp|lt|gt|#8226);/g, '')
+    .replace(/[\s\b]+/g, ' ')
+    .trim()
+
+/** The same as an excerpt, which has no room for blanks. */
+export const delHtmlTag = (html: TextLike) => onOneLine(html).replaceAll(' ', '')
 
 /** The names of the emoji pictures, in the order in which they are offered. */
 export const emojiNames = (

@@ -1,7 +1,6 @@
 import { fireEvent } from '@testing-library/vue'
 import { expect, test } from 'vitest'
 import { gone, openApp, page, pass, see, tap, type } from '@/testing/app'
-import { questionText } from './assistant'
 
 const at = '/packageD/pages/Qtxx/WlListNbXq_Db/WlListNbXq_Db'
 const general = { SourcePage: 'wllist', strBdlb: '', strBdbh: '', strAisjid: '', strAisjmc: '' }
@@ -25,13 +24,6 @@ const pullDown = async () => {
   area.scrollTop = -1
   await fireEvent.scroll(area)
 }
-
-test.each([
-  ['89 120\n平都可以', '89 120 平都可以'],
-  ['<p>优点&nbsp;和<b>缺点</b></p>\r\n&lt;br&gt;&quot;售价&quot;', '优点 和缺点 售价'],
-  ['面积>100，总价<300万', '面积>100，总价<300万'],
-  [' \n', ''],
-])('%j is asked as %j', (typed, asked) => expect(questionText(typed)).toBe(asked))
 
 test('a question stands there with its answer, and once when the history is pulled down', async () => {
   const { asked } = await openApp({ at, query: general })

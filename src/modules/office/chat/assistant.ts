@@ -61,12 +61,3 @@ export async function AddDbWebChatNbFv(question: Question): Promise<Reply<{ scsj
   const [scsj = '', id = ''] = String(value ?? '').split('@@@186@@@')
   return { ...reply, value: { scsj, id } }
 }
-
-/** A question as it is asked: without markup, and on one line. */
-export const questionText = (text: string) =>
-  text
-    .replace(/&(nbsp|#160);/g, ' ')
-    .replace(/(&lt;|<)[/!]?[a-z].*?(&gt;|>)/gis, '')
-    .replace(/&(quot|amp|lt|gt|#8226);/g, '')
-    .replace(/[\s\b]+/g, ' ')
-    .trim()

@@ -2,8 +2,8 @@ import { onUnmounted, reactive, type Ref } from 'vue'
 import { usePage } from '@/framework/pages'
 import { noReply, outcomeText } from '@/service/call'
 import { session } from '@/service/session'
-import { getTime, GetTimeStr } from '@/utils/util'
-import { AddDbWebChatNbFv, type AiChatRecord, GetDbWebChatListNbXqFv, questionText } from './assistant'
+import { getTime, GetTimeStr, onOneLine } from '@/utils/util'
+import { AddDbWebChatNbFv, type AiChatRecord, GetDbWebChatListNbXqFv } from './assistant'
 import { isNew, useConversation } from './conversation'
 
 /** The assistant answers within this time, or not at all. */
@@ -55,7 +55,7 @@ export function useQuestions(
   }
 
   async function ask(text: string, strAisjmc = '') {
-    const strFsdata = questionText(text)
+    const strFsdata = onOneLine(text)
     if (!strFsdata) return
     const before = lost.get(strFsdata)
     lost.delete(strFsdata)

@@ -335,7 +335,7 @@ test('a slip back costs nobody what was typed', async () => {
   for (const answer of ['取消', '确定']) {
     expect(opened()[0]).toBe('KhgjAdd')
     userGoesBack()
-    await see(/还有内容没有提交/)
+    await see(/还没有提交/)
     expect(page().getByPlaceholderText('请输入跟进内容')).toHaveProperty('value', '约好周六看房')
     await tap(answer)
   }

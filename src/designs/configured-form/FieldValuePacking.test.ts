@@ -42,6 +42,9 @@ test.each<[string, Partial<FieldSettings>, string, string | string[]]>([
   ['17 digits and an x', { zdmc: '身份证号' }, '33010119800101001x', ['33010119800101001x']],
   ['15 digits', { zdmc: '身份证号' }, '330101800101001', ['330101800101001']],
   ['16 digits', { zdmc: '身份证号' }, '3301018001010011', '提示不正确'],
+  ['a number', { txfs: '小数' }, '285.5', ['285.5']],
+  ['words where a number belongs', { txfs: '小数' }, '面议', '提示只能输入数字'],
+  ['an option among numbers', { txfs: '数字', xzcs: '1' }, '不限', ['不限']],
   ['a customer goes with its id', { txfs: '客户选择' }, '李建国', ['李建国&7']],
   ['so does a linked record', { txfs: '房源', sfqt: '1' }, '翠湖花园', ['翠湖花园&7']],
   ['a link that was never chosen', { txfs: '房源', sfqt: '1', sfbt: '1' }, '', '请选择提示'],
@@ -56,6 +59,9 @@ test('a text without the id that alone is sent is no link', () => {
   expect(walk(link, '翠湖花园', { linkOf: () => '' })).toEqual([])
   expect(walk({ ...link, sfbt: '1' }, '翠湖花园', { linkOf: () => '' })).toBe('请选择提示')
 })
+
+test('what is stored where a number belongs goes back as it came', () =>
+  expect(walk({ txfs: '数字' }, '约300', { stored: ['约300'] })).toEqual(['约300']))
 
 test('fields that are only shown are neither tested nor sent', () =>
   expect(walk({ sfbt: '1' }, '', { sends: () => false, sendsEmpty: () => true })).toEqual([]))

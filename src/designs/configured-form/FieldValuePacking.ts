@@ -34,6 +34,9 @@ const typedKinds = ['文本', '数字', '小数', '大文本', '富文本']
 export const isWhole = (value: string) => (value + separator).indexOf(separator) === value.length
 
 const isIdentityNumber = ({ zdmc }: FormRow) => zdmc.includes('身份证')
+/** A keyboard of a computer has more than numbers, and what is none gets lost in the service. */
+const isTypedNumber = ({ txfs, xzcs }: FormRow) => ['数字', '小数'].includes(txfs) && !xzcs
+
 /** Does the field hold another record, or a customer? */
 export const isLink = (row: FormRow) =>
   !isIdentityNumber(row) && (row.txfs.includes('客户选择') || row.sfqt === '1')
@@ -53,7 +56,9 @@ export function walkFields(rows: readonly FormRow[], rules: WalkRules): SentFiel
     if (!value && !sendsEmpty(row)) continue
     if (!isWhole(value)) return `${row.xmmc}不能包含“${separator}”`
     if (value && isIdentityNumber(row) && !/^(\d{15}|\d{17}[\dXx])$/.test(value)) return `${name}不正确`
-    sent.push({ name: row.zdmc, value, label: row.xmmc, changed: shown !== (stored[index] ?? '') })
+    const changed = shown !== (stored[index] ?? '')
+    if (changed && isTypedNumber(row) && Number.isNaN(Number(value))) return `${name}只能输入数字`
+    sent.push({ name: row.zdmc, value, label: row.xmmc, changed })
   }
   return sent
 }

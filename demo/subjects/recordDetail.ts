@@ -60,13 +60,19 @@ const icons: Record<string, string> = {
   跟进: 'znjl4',
   提醒: 'znjl7',
   图片: 'znjl16',
+  户型图: 'znjl17',
+  视频: 'znjl18',
+  跟进任务: 'znjl9',
+  动态: 'znjl19',
   日程: 'znjl3',
   智能任务: 'znjl8',
+  申请: 'znjl20',
   付款: 'znjl10',
   收款: 'znjl11',
   约看: 'znjl12',
   带看: 'znjl13',
   面访: 'znjl14',
+  流程: 'znjl21',
 }
 
 /** The ways from a record to what belongs to it. Contracts have only two, projects have "分享" behind others. */

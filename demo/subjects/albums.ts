@@ -182,6 +182,9 @@ export const albums: Subject = {
         if (!row || !may(company, user, '图片', '上传')) return refused('0001', '设置失败')
         for (const one of pictures) one.sffm = '0'
         row.sffm = fields.strSffm
+        // Lists show a record by its cover.
+        const record = company.records.find(({ id }) => fields.strBdlb === '14' && id === fields.strBdbh)
+        if (record && row.sffm === '1') record.tp = row.tplj
         return ok()
       },
     },

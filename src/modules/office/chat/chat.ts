@@ -1,9 +1,19 @@
+import { type Ref, ref } from 'vue'
 import { fileHostCall, type Reply, type RequestFields, serviceCall } from '@/service/call'
 import { session, unaskedLogin } from '@/service/session'
 
 const ofUser = (fields: RequestFields) => ({ strDbid: session.dbid, ...unaskedLogin(), ...fields })
 
 const withColleague = (strToygbh: string) => ({ strFromygbh: session.dlygbh, strToygbh })
+
+const drafts = new Map<string, Ref<string>>()
+
+/** What the user writes to somebody. It stays when the chat is left, until it is sent. */
+export function draftTo(partner: string) {
+  const key = [session.dbid, session.dlygbh, partner].join()
+  if (!drafts.has(key)) drafts.set(key, ref(''))
+  return drafts.get(key)!
+}
 
 /** The user's chat with one colleague, by its latest message. */
 export interface ChatConversationRow {

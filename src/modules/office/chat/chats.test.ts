@@ -39,6 +39,22 @@ test('an opened chat is no longer marked as unread, and what is written there to
   expect(stack[0]!.fields.onloadsx).toBe(1)
 })
 
+test('what somebody writes is still there after a look elsewhere', async () => {
+  await openApp({ above: '/pages/index/index', at: list })
+  await tap('周婷')
+  await type('消息', '我看一下，')
+  await tap('返回')
+  await tap('李建华')
+  await see('13800000002')
+  expect(draft()).toBe('')
+  await tap('返回')
+  await tap('周婷')
+  await expect.poll(draft).toBe('我看一下，')
+  await tap('发送')
+  await see('未读')
+  expect(draft()).toBe('')
+})
+
 test('texts sent in a hurry stand there once and in their order', async () => {
   const { company, demo } = await openApp({ at, query })
   await see('附件上传失败')

@@ -323,7 +323,7 @@ test('tags that were not on offer stay, the others follow the list', () => {
   expect(tagText(['old'], { names: [], one: true }, join)).toBe('old')
 })
 
-test('a slip back costs nobody what was typed', async () => {
+test('a slip back costs nobody what was typed or picked', async () => {
   await openForm()
   userGoesBack()
   expect(opened()[0]).toBe('KhgjSubList')
@@ -340,4 +340,10 @@ test('a slip back costs nobody what was typed', async () => {
     await tap(answer)
   }
   await vi.waitFor(() => expect(opened()[0]).toBe('KhgjSubList'))
+
+  openPage('/packageB/pages/Khxx/KhgjAdd/KhgjAdd', { ...customer, currentTab: '0' })
+  await see('提交')
+  await pick('a')
+  userGoesBack()
+  await see(/还没有提交/)
 })

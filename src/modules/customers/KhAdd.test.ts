@@ -129,7 +129,11 @@ test('quick taps send once; a refused save can be corrected at once', async () =
   await tap('提交')
   await see('新增客户成功')
   expect(app.company.customers[0]).toMatchObject({ khmc: '赵二鸣', dh: '13712345678' })
-  // The list below has the new customer, too.
+  await pass(1500)
+  await see('客户详情')
+  // Below lies the form, which has nothing to lose any more, and the list with the new customer.
+  userGoesBack()
+  await see('新建客户')
   userGoesBack()
   await see('赵二鸣')
 })

@@ -29,7 +29,7 @@ export interface Demo {
   calls: { operation: string; fields: Record<string, string> }[]
 }
 
-export interface Interruption {
+interface Interruption {
   /** How many calls it concerns; 1 when left out. */
   times?: number
   /** How many calls pass before it begins. */
@@ -169,7 +169,7 @@ export function openDemo({ cipherKey, report = () => {} }: Options): Demo {
 }
 
 /** What `fetch` throws when there is no connection. */
-export class ConnectionLost extends TypeError {
+class ConnectionLost extends TypeError {
   constructor() {
     super('Failed to fetch')
   }

@@ -6,7 +6,7 @@ import { departmentName, type Employee } from './staff.ts'
 import { picture } from './uploads.ts'
 
 /** A question to the AI assistant about an object, and its answer. */
-export interface AiAnswer {
+interface AiAnswer {
   id: string
   bdlb: string
   bdbh: string

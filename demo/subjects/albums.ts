@@ -7,7 +7,7 @@ import type { Employee } from './staff.ts'
 import { keepFile, picture, small } from './uploads.ts'
 
 /** A picture that belongs to an object, such as a follow-up ("26") or a record ("14"). */
-export interface ObjectPicture {
+interface ObjectPicture {
   id: string
   bdlb: string
   bdbh: string

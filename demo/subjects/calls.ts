@@ -29,7 +29,7 @@ export interface Call {
 }
 
 /** What an employee needs to call through the switchboard. */
-export interface CallAccount {
+interface CallAccount {
   ygid: string
   /** The number that connects a relay call; empty = the employee has none. */
   relay: string

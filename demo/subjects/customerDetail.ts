@@ -8,12 +8,12 @@ import { may } from './rights.ts'
 import { type Employee, employeeOf, personOf } from './staff.ts'
 
 /** What somebody looked at or did, as the client reports it. */
-export type AccessLogEntry = Record<
+type AccessLogEntry = Record<
   'zylx' | 'zyid' | 'czlx' | 'cznr' | 'czbm' | 'czr' | 'czbmbh' | 'czrbh' | 'sj',
   string
 >
 
-export interface StatusChange {
+interface StatusChange {
   kyid: string
   yzt: string
   zt: string
@@ -23,7 +23,7 @@ export interface StatusChange {
 }
 
 /** An application to lock an object for an employee until a day. */
-export interface SealRequest {
+interface SealRequest {
   bdlb: string
   bdbh: string
   dqrq: string

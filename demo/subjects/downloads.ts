@@ -1,7 +1,7 @@
 import type { Subject } from '../company.ts'
 
 /** What the maker's site says about the newest version of the app. */
-export interface NewestVersion {
+interface NewestVersion {
   versionNumer: number | string
   versionName: string
   updateSize?: string

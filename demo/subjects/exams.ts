@@ -24,7 +24,7 @@ export interface ExamPaper {
 }
 
 /** One employee's attempt at a paper. */
-export interface Attempt {
+interface Attempt {
   id: string
   sjid: string
   ksygbh: string

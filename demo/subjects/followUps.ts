@@ -33,7 +33,7 @@ export interface FollowUp {
 }
 
 /** A follow-up that an employee must write on an object before an action. */
-export interface ActionDemand {
+interface ActionDemand {
   ygid: string
   bdlb: string
   bdbh: string

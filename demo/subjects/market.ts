@@ -5,7 +5,7 @@ import { none, ok, operations, page } from '../operations.ts'
 import { cityOf, liesAround, type Located, metresTo, positionOf } from './nearby.ts'
 
 /** A deal that somebody has made with a flat, not only this company. */
-export interface MarketDeal extends Located {
+interface MarketDeal extends Located {
   id: string
   /** Estate and area. */
   xqmc: string

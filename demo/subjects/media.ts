@@ -14,7 +14,7 @@ interface OfObject {
 }
 
 /** A floor plan of a record: its name, remark, rooms, halls, baths, area and orientation. */
-export interface FloorPlan extends OfObject {
+interface FloorPlan extends OfObject {
   tplj: string
   tpmc: string
   tpbz: string

@@ -12,7 +12,7 @@ export interface Located {
 }
 
 /** A company that someone who looks for business owners may call. */
-export interface LocalCompany extends Located {
+interface LocalCompany extends Located {
   qymc: string
   schy: string | null
   qydz: string | null

@@ -201,7 +201,7 @@ const reaches = (company: Company, post: Post, user: Employee) =>
 const listed = <Row>(value: Row[]) => ({ count: value.length, value })
 
 /** A post as the service sends it to an employee. */
-export function postRow(company: Company, post: Post, user: Employee): object {
+function postRow(company: Company, post: Post, user: Employee): object {
   const { pictures, files, comments, readBy, likes, keptBy, ...row } = post
   const author = personOf(company, post.fbrbh)
   const shown = [...pictures, ...picturesOf(company, '4', post.id).map(({ tplj }) => tplj)]

@@ -106,7 +106,7 @@ export function reminderRow(company: Company, reminder: Reminder) {
 
 const byDate = (a: Reminder, b: Reminder) => b.txsj.localeCompare(a.txsj)
 
-export const remindersOf = (company: Company, bdlb: string, bdbh: string) =>
+const remindersOf = (company: Company, bdlb: string, bdbh: string) =>
   company.reminders.filter(one => one.bdlb === bdlb && one.bdbh === bdbh).sort(byDate)
 
 /** The writer keys that requests about reminders and follow-ups share. */

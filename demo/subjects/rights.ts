@@ -13,7 +13,7 @@ export interface Right {
 }
 
 /** An additional right of a role, such as that to change the app's face. */
-export interface RoleSetting {
+interface RoleSetting {
   js: string
   zdmc: string
   /** "0" = not granted. */

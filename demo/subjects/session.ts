@@ -29,7 +29,7 @@ declare module '../company.ts' {
 }
 
 /** Signs an employee in and returns the new session. */
-export function openSession(company: Company, employee: Employee): Session {
+function openSession(company: Company, employee: Employee): Session {
   const former = company.sessions.findLast(session => session.ygid === employee.id)
   const session = {
     token: crypto.randomUUID().replaceAll('-', ''),

@@ -30,7 +30,7 @@ export interface BusEvents {
   refreshGjData: { onloadsx: 1; currentTab: string; gjfs: string; gjnr: string }
 }
 
-export interface PageEvents {
+interface PageEvents {
   /** The chosen employee, or the joined names of chosen roles; each picker fills the fields that it has. */
   ygSelected: {
     strJsbmbh: string

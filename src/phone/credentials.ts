@@ -1,7 +1,7 @@
 import { native } from './platform'
 
 /** What the user signed in with, kept to renew the session without asking again. */
-export interface Credentials {
+interface Credentials {
   userName: string
   userPassword: string
 }

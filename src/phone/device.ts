@@ -1,6 +1,6 @@
 import { native, platform } from './platform'
 
-export interface DeviceInfo {
+interface DeviceInfo {
   model: string
   systemName: string
   systemVersion: string

@@ -88,12 +88,6 @@ async function fileAt(address: string, format: string) {
   return new File([content], `${Date.now()}-${address.split('/').at(-1)}`, { type })
 }
 
-/** Width and height in pixels, as the picture is shown, and the file's size in bytes. */
-export async function pictureInfo(file: Blob) {
-  const { naturalWidth, naturalHeight } = await load(file)
-  return { width: naturalWidth, height: naturalHeight, size: file.size }
-}
-
 /**
  * The picture drawn anew as a JPEG, no wider and no higher than `fit`, if given.
  * Fails when the file is no picture that the phone can read.

@@ -8,7 +8,7 @@ import { session } from './session'
  * A call between two people of whom neither sees the other's number. The compulsory follow-up page takes the same
  * fields in its query.
  */
-export interface PrivacyCall {
+interface PrivacyCall {
   /** Kind and id of the record that the call is about. */
   strBdlb: string
   strBdbh: string

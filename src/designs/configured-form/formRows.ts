@@ -52,10 +52,10 @@ export const rowArrays = {
 
 /** Which form opened a picker, as far as it fills rows. */
 export type RowOpener = keyof typeof rowArrays
-export type RowArray = (typeof rowArrays)[RowOpener][number]
+type RowArray = (typeof rowArrays)[RowOpener][number]
 
 /** Which row a picker was opened for, as it stands in its query and in its answer. */
-export interface RowPlace {
+interface RowPlace {
   strYmlx?: string
   /** "1" the main block, "2" the supplementary one; forms with a single block leave it out. */
   listlx?: string

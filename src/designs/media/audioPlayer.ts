@@ -41,4 +41,3 @@ export function useAudioPlayer({ ended = () => {} } = {}) {
   })
   return player
 }
-export type AudioPlayer = ReturnType<typeof useAudioPlayer>

@@ -60,7 +60,7 @@ export interface WorkCircleReply {
 }
 
 /** A stretch of a post's text, or the name of an emoji picture. */
-export interface PostPiece {
+interface PostPiece {
   text?: string
   emoji?: string
   look?: PostLook

@@ -18,7 +18,7 @@ interface Field extends Omit<LinkedObject, 'bdlb' | 'bdbh'> {
   newbdmc?: string
 }
 
-export interface StoredApplication extends Application {
+interface StoredApplication extends Application {
   /** Who entered it, and when. */
   djrmc?: string
   djbmmc?: string

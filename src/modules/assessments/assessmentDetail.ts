@@ -7,7 +7,7 @@ import { customerRows, recordRows, storedRecords } from './linkedRows'
 import { shownFiles, shownPictures } from './media'
 
 /** An assessment with everything that its own page shows. */
-export interface AssessmentDetail extends WholeAssessment {
+interface AssessmentDetail extends WholeAssessment {
   /** In percent. */
   fwcd?: string
   dpsj?: string

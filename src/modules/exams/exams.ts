@@ -218,7 +218,7 @@ export const AddOrUpdateKsjlDpFv = (answer: AnswerAddress & { strSfzq: string; s
 
 /* The question bank */
 
-export interface BankQuestion extends Omit<Question, 'tmid'>, Created {
+interface BankQuestion extends Omit<Question, 'tmid'>, Created {
   id: string
   /** Type. */
   stklx?: string

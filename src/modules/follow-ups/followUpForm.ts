@@ -22,7 +22,7 @@ export const newFollowUp = () => ({
 })
 export type FollowUpDraft = ReturnType<typeof newFollowUp>
 
-export const storedFollowUp = (row: StoredFollowUp): FollowUpDraft => ({
+const storedFollowUp = (row: StoredFollowUp): FollowUpDraft => ({
   strGjfs: row.gjfs ?? '',
   strGjnr: linesOf(row.gjnr),
   tags: (row.bq ?? '').split(/[;,]/).filter(Boolean),

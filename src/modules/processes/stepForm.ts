@@ -62,7 +62,7 @@ export const sentRemark = ({ bz, remark }: { bz: string; remark: string }) =>
   remark === cleanText(bz) ? bz : remark
 
 /** Numbers may come as an empty text, which counts as 0; any other text doesn't. */
-export const isZero = (number = '') => Number(number) === 0
+const isZero = (number = '') => Number(number) === 0
 
 /** Why a step can't be changed any more, if so. */
 export function lockOf({ nshsl, strSfsh }: { nshsl?: string; strSfsh?: string }) {

@@ -11,7 +11,7 @@ export interface VersionInfo {
 }
 
 /** Stands for a version that the phone doesn't tell. */
-export const unknownVersion = 100
+const unknownVersion = 100
 
 /** Reads the installed version and keeps it. */
 export async function getAppVersionInfo() {

@@ -45,7 +45,7 @@ export const GetAppMkpzByYgbhXcXFv_V1 = (strLy: 'index' | 'more') =>
   serviceCall<MenuRow[]>('GetAppMkpzByYgbhXcXFv_V1', { ...loginFields(), strLy })
 
 /** A picture of the company's app and the name of its place. The first row also carries the app's name and icon. */
-export interface FaceRow {
+interface FaceRow {
   id: string
   ggmc: string
   ggtplj: string

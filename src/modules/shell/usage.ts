@@ -4,7 +4,7 @@ import { loginFields, session } from '@/service/session'
 import { cleanText, getTime, GetTimeStr } from '@/utils/util'
 
 /** One device on which an employee uses the app. */
-export interface UsageRow {
+interface UsageRow {
   ID: string
   /** The employee's name, department and photo. */
   ygmc?: string
@@ -41,7 +41,7 @@ export const usageRow = ({ ID, ygmc, bmmc, ygtp, zjhdsj, zjmc, lyip }: UsageRow)
 })
 
 /** A department of the company, and the one above it; 0 at the top. */
-export interface DepartmentRow {
+interface DepartmentRow {
   id: string
   mc: string
   sjbmbh: string

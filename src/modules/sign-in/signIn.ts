@@ -19,7 +19,7 @@ export const GetQdglCountFv = () =>
   })
 
 /** Whose sign-ins, and of which day (YYYY-MM-DD). */
-export interface DayOf {
+interface DayOf {
   strBmbh: string
   strYgbh: string
   strQdrq: string

@@ -4,7 +4,7 @@ import { type Moment, momentFault, momentText, storedMoment } from './moment'
 import type { Visit } from './visits'
 
 /** What the forms of a visit fill in. */
-export interface VisitDraft {
+interface VisitDraft {
   planned: Moment
   place: string
   actual: Moment

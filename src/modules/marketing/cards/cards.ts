@@ -13,7 +13,7 @@ const pictureNames = ['tx', 'wxewm', 'gslogo', 'zyzp'] as const
 
 export type CardTexts = Record<(typeof textNames)[number], string>
 export type CardPicture = (typeof pictureNames)[number]
-export type CardPictures = Record<CardPicture, string>
+type CardPictures = Record<CardPicture, string>
 
 /** A business card as it is shown: its pictures are full addresses, and empty where there is none. */
 export interface Card extends CardTexts, CardPictures {

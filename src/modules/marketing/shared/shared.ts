@@ -35,7 +35,7 @@ export interface SharedRecord {
   znjltxqfy?: Section<Texts>
 }
 
-export interface SharedFile {
+interface SharedFile {
   tplj?: string
   /** Name of a theme. */
   tpmc?: string

@@ -20,7 +20,7 @@ export interface Enterprise {
 }
 
 /** The same with what only its own page shows. */
-export interface EnterpriseDetail extends Enterprise {
+interface EnterpriseDetail extends Enterprise {
   qydz?: string
   qylx?: string
   yx?: string

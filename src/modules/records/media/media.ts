@@ -13,7 +13,7 @@ import { type Flag, isOn } from '@/utils/flag'
 import { GetTimeStr } from '@/utils/util'
 
 /** The pictures, floor plans or videos of an object, and what the user may do with them. */
-export interface MediaList<Row> {
+interface MediaList<Row> {
   rows: Row[]
   mayAdd: boolean
   mayDelete: boolean

@@ -4,7 +4,7 @@ import { GetTimeStr, given, plainText } from '@/utils/util'
 import { type SmartTask, taskRow } from './smartTasks'
 
 /** A task with everything that its own page shows. */
-export interface TaskDetail extends SmartTask {
+interface TaskDetail extends SmartTask {
   /** Name of its template. */
   mbmc?: string
   /** "1" = comes again every `jgsz` `jgdw`; without `yxts` there is no end to that. */

@@ -33,6 +33,20 @@ test('the page goes back when the service has every picture, and sends again onl
   expect(storage.get('dlzstp')).toBe(company.employees[0]!.zstp)
 })
 
+test('the home page shows a new photo at once', async () => {
+  const { company } = await openApp({ at: '/pages/index/index' })
+  await see('翠苑店')
+  await tap('我的')
+  await tap('修改信息')
+  await replace('头像')
+  await tap('提交')
+  await see('图片上传进度100%')
+  await pass(1500)
+  await tap('返回')
+  const card = (await page().findByText('翠苑店')).closest('button')!
+  expect(card.querySelector('img')!.src).toContain(company.employees[0]!.zstp)
+})
+
 test('a choice that was closed changes nothing, and without a change 提交 only goes back', async () => {
   const { demo } = await myInfo()
   await tap('修改头像')

@@ -84,7 +84,8 @@ function menuOf(company: Company, record: FormRecord, origin: string) {
   const place = company.forms.findIndex(({ id }) => id === record.bdid)
   const titles = [everyEntry, '跟进 图片 分享 动态', '跟进 提醒'][place] ?? '跟进 动态'
 
-  const fixed = titles.split(' ').map(title => {
+  const offered = titles.split(' ').filter(title => title !== '智能匹配' || matched.length)
+  const fixed = offered.map(title => {
     const entry = { txtitle: title, txvalue: icon(icons[title] ?? 'znjl5'), txcount: 0, txtitle2: '', id: '' }
     if (title !== '智能匹配') return entry
     const choice = forms(matched)

@@ -151,7 +151,7 @@ function seedForms(company: Company): Company['recordForms'] {
   const [flats, projects, contracts, parking, keyLoans] = company.forms.map(one => one.id)
   if (!projects || !contracts || !parking || !keyLoans)
     return {
-      [flats!]: form([field('商品名称', '商品名称', '文本', { examples: '茶叶礼盒 保温杯' })]),
+      [flats!]: form([field('商品名称', '商品名称', '文本', { sfbt: '1', examples: '茶叶礼盒 保温杯' })]),
     }
   return {
     [flats!]: form(flat(projects), {

@@ -63,6 +63,12 @@ const expenses = [
   field('费用说明', '费用说明', '大文本', { examples: '带客户看房往返打车。 门店采购打印纸。' }),
 ]
 
+const meeting = [
+  field('会议室', '会议室', '文本', { options: '一楼小会议室 二楼大会议室' }),
+  field('使用日期', '使用日期', '日期'),
+  field('会议主题', '会议主题', '文本', { examples: '周例会 新人培训' }),
+]
+
 /** One more than a request has room for. */
 const inventory = Array.from({ length: 41 }, (_, i) => field(`资产${i + 1}`, `资产${i + 1}`, '数字'))
 
@@ -89,7 +95,7 @@ function seedTypes(company: Company): ApplicationType[] {
     }),
     type('费用报销', expenses, {}),
     // Nobody has to agree.
-    type('借用会议室', [], { nodes: [] }),
+    type('借用会议室', meeting, { nodes: [] }),
     type('固定资产盘点', inventory, { nodes: [byDirector] }),
   ]
 }

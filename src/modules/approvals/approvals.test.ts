@@ -223,7 +223,10 @@ test.each(['drop', 'loseAnswer'] as const)(
 
 test('nothing is filed before the fields have come; a type may have none', async () => {
   const { company, asked } = await apply('借用会议室', {
-    prepare: demo => demo.interrupt('GetWdsqGlzdFv', { drop: true }),
+    prepare(demo) {
+      demo.companies[0]!.applicationTypes.find(({ lcmc }) => lcmc === '借用会议室')!.fields = []
+      demo.interrupt('GetWdsqGlzdFv', { drop: true })
+    },
   })
   await see('重试')
   await tap('提交')

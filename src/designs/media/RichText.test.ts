@@ -19,6 +19,9 @@ test('paths lie under their base, and full addresses stay', async () => {
     'https://cdn.example/b.png',
     'https://c.example/c.png',
   ])
+  const [gone] = screen.getAllByRole<HTMLImageElement>('img')
+  await fireEvent.error(gone!)
+  expect(gone!.src).toMatch(/list_no_img/)
 
   const get = vi.fn(async () => new Response('', { status: 404 }))
   vi.stubGlobal('fetch', get)

@@ -41,8 +41,8 @@ export function useRecordingPlayer() {
       const tap = ++taps
       const allowed = await CheckMkczqx('通话信息', '播放', owner)
       // Only the latest tap counts.
-      if (tap !== taps || allowed === undefined || !page.onTop) return
-      if (!allowed) return page.say('该用户没有播放权限')
+      if (tap !== taps || !page.onTop) return
+      if (!allowed) return page.say(allowed === false ? '该用户没有播放权限' : '网络请求失败，请重试')
       if (!ready) return page.say('录音未同步,请在PC端同步')
       audio.play(address)
     },

@@ -82,6 +82,9 @@ test('a follow-up is deleted after a question', async () => {
 
 test('what the service refuses or cannot do is said, and the list stays', async () => {
   const { demo, asked } = await openList('张磊')
+  demo.interrupt('CheckMkczqxFv', { drop: true })
+  await tap('编辑')
+  await see('网络请求失败，请重试')
   await tap('编辑')
   await see('该用户没有修改跟进权限')
   await tap('删除')

@@ -7,6 +7,7 @@ test('a new customer is followed up, and sees two records at an appointment that
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
   await phone.tap('客户')
   await phone.tapAdd()
+  await phone.onPage('新建客户')
   await phone.type('请输入客户名称', '周晓彤')
   // The service refuses a number that it has.
   await phone.type('请输入电话', `139${String(Date.now()).slice(-8)}`)

@@ -59,10 +59,11 @@ test('an exam goes on where it was left, and a lost hand-in arrives once', async
   await seeAnswers(true)
 
   await page.clock.install()
-  await page.context().setOffline(true)
+  // Whether it arrived, the phone can't know.
+  await page.route('**/GetKstjFv', request => request.abort())
   await phone.tap('提交试卷')
   await phone.see('交卷失败')
-  await page.context().setOffline(false)
+  await page.unroute('**/GetKstjFv')
   await phone.tap('提交试卷')
   await phone.see('上次交卷没有收到结果')
   await seeAnswers(true)

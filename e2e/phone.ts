@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from 'node:timers/promises'
 import { type Browser, chromium, type FileChooser, type Locator, type Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, inject } from 'vitest'
 import { demoAccounts } from '../demo/accounts.ts'
@@ -43,6 +44,8 @@ export async function openPhone({ as = '王敏', readsNews = false } = {}) {
 
 /** What a person does with the phone, and sees on it. */
 export class Phone {
+  private latestTap = 0
+
   constructor(readonly page: Page) {}
 
   /** Pages below the visible one keep their texts; only what is on the screen counts. */
@@ -64,9 +67,13 @@ export class Phone {
    */
   async tap(what: string | RegExp | Locator) {
     const target = typeof what === 'string' || what instanceof RegExp ? this.text(what, true) : what
+    // Another tap on the same spot within 0.4 s doesn't count: it is taken for the second half of a double tap.
+    await sleep(this.latestTap + 450 - Date.now())
     for (let tries = 7; tries; tries--)
       try {
-        return await target.tap({ timeout: 3000 })
+        await target.tap({ timeout: 3000 })
+        this.latestTap = Date.now()
+        return
       } catch (error) {
         if (tries === 1) throw error
       }

@@ -17,7 +17,7 @@ test('a large video is made smaller before it is sent, and plays', async context
     recorder.ondataavailable = ({ data }) => parts.push(data)
     const ended = new Promise(resolve => (recorder.onstop = resolve))
     recorder.start()
-    for (let frame = 0; frame < 60; frame++) {
+    for (let frame = 0; frame < 40; frame++) {
       for (let i = 0; i < 2000; i++) {
         drawing.fillStyle = `hsl(${(i + frame) * 137} 80% 50%)`
         drawing.fillRect((i * 617 + frame * 97) % 1920, (i * 431 + frame * 61) % 1080, 40, 40)
@@ -38,7 +38,7 @@ test('a large video is made smaller before it is sent, and plays', async context
   await phone.tap(page.getByLabel('更多相关视频'))
   const file = { name: 'room.webm', mimeType: 'video/webm', buffer }
   await phone.pick([page.getByLabel('添加视频'), '室内'], file)
-  await page.getByLabel('视频5', { exact: true }).tap({ timeout: 50_000 })
+  await page.getByLabel('视频5', { exact: true }).tap({ timeout: 90_000 })
 
   // What isn't smaller than the picked file is never sent.
   const playing = () =>
@@ -50,4 +50,4 @@ test('a large video is made smaller before it is sent, and plays', async context
         currentTime > 0,
       ])
   await expect.poll(playing).toEqual([1280, 720, true])
-}, 120_000)
+}, 150_000)

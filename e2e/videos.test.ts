@@ -14,10 +14,15 @@ test('a large video is made smaller before it is sent, and plays', async context
     const drawing = canvas.getContext('2d')!
     const recorder = new MediaRecorder(canvas.captureStream(30), { videoBitsPerSecond: 30_000_000 })
     const parts: Blob[] = []
-    recorder.ondataavailable = ({ data }) => parts.push(data)
+    let size = 0
+    recorder.ondataavailable = ({ data }) => {
+      parts.push(data)
+      size += data.size
+    }
     const ended = new Promise(resolve => (recorder.onstop = resolve))
-    recorder.start()
-    for (let frame = 0; frame < 40; frame++) {
+    recorder.start(100)
+    // A busy machine records few of the frames.
+    for (let frame = 0; frame < 40 || size < 2e6; frame++) {
       for (let i = 0; i < 2000; i++) {
         drawing.fillStyle = `hsl(${(i + frame) * 137} 80% 50%)`
         drawing.fillRect((i * 617 + frame * 97) % 1920, (i * 431 + frame * 61) % 1080, 40, 40)

@@ -94,8 +94,6 @@ export class Phone {
     await this.see('智能任务')
     await this.tap('更多')
     await this.onPage('更多')
-    // At once and at the same place, it would count as the second half of a double tap.
-    await this.page.waitForTimeout(400)
     await this.tap(name)
   }
 

@@ -16,8 +16,6 @@ test('a topic of three records is shared, and opened by somebody who is not sign
   await phone.tap('保存')
   await phone.see(/^星民雅苑/)
   await phone.type('请输入分享标题', '周末一起看房')
-  // It lies where "保存" was: a second tap in the same moment doesn't count.
-  await phone.page.waitForTimeout(400)
   await phone.tap('生成专属分享信息')
   await phone.tap('转发给好友')
   await phone.see('链接已复制到剪贴板，请粘贴到微信中分享')

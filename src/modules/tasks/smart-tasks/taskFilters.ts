@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { all, type Option, withAll } from '@/designs/company/valueLists'
+import { all, choices, type Option, withAll } from '@/designs/company/valueLists'
 import type { FilterTab, Search } from '@/designs/filters/filters'
 import { openPage, usePage } from '@/framework/pages'
 import { rowsOf, serviceCall } from '@/service/call'
@@ -35,9 +35,6 @@ async function offered(operation: string, label: string, id: string): Promise<Op
   return withAll(rows.map(row => ({ label: row[label] ?? '', value: row[id] ?? '' })))
 }
 
-const options = (labels: Record<string, string>) =>
-  Object.entries(labels).map(([label, value]) => ({ label, value }))
-
 const orders = ['默认排序', '执行日期从低到高', '执行日期从高到低', '执行期限从低到高', '执行期限从高到低']
 
 /** What stands over the list of all tasks. */
@@ -48,7 +45,11 @@ export function useTaskFilters(own: boolean) {
   const linked = useLinkedRecord()
 
   const search: Search = {
-    kinds: options({ 任务名称: 'rwmc', 任务说明: 'rwsm', 情况反馈: 'wcqkfk' }),
+    kinds: [
+      { label: '任务名称', value: 'rwmc' },
+      { label: '任务说明', value: 'rwsm' },
+      { label: '情况反馈', value: 'wcqkfk' },
+    ],
     get suffix() {
       return filters.strGjzlx === 'rwmc' ? '' : '信息'
     },
@@ -59,18 +60,18 @@ export function useTaskFilters(own: boolean) {
       panel: 'staff',
       label: '员工',
       caption: own ? session.dlygxm : undefined,
-      kinds: [all, ...options({ 执行人: 'zx', 处理人: 'cl', 点评人: 'dp' })],
+      kinds: choices({ 执行人: 'zx', 处理人: 'cl', 点评人: 'dp' }),
     },
     {
       panel: 'date',
       label: '日期',
-      kinds: [all, ...options({ 执行日期: 'zxrq', 执行期限: 'zxqxrq', 处理时间: 'wcsj', 点评时间: 'dpsj' })],
+      kinds: choices({ 执行日期: 'zxrq', 执行期限: 'zxqxrq', 处理时间: 'wcsj', 点评时间: 'dpsj' }),
     },
     {
       panel: 'choice',
       label: '完成状态',
       field: 'strWczt',
-      options: [all, ...options({ 未处理: '0', 已完成: '1', 未完成: '2', 已过期: '3' })],
+      options: choices({ 未处理: '0', 已完成: '1', 未完成: '2', 已过期: '3' }),
       namesChoice: true,
     },
     {

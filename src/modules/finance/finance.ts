@@ -77,9 +77,6 @@ export const approvalActions = <Row extends EntryRow>({ module, word = '', owner
     }
   })
 
-/** What an empty list says: the service's own reason, unless that tells of a success. */
-export const emptyText = ({ code, message }: Reply) => (code !== '1000' && message) || '暂无数据'
-
 /** The filters as they stand when a list opens; the range counts once a kind of date is chosen. */
 export const startFilters = () => ({
   strBmbh: '',

@@ -253,6 +253,18 @@ test('the sign-ins of a record, and a further one', async () => {
   expect(asked('GetPopedomSubMkqxFv')[0]).toMatchObject({ strMkmc: '签到管理', strQxmc: '新增 ' })
 })
 
+test('a record without sign-ins says so, whatever the service says of its success', async () => {
+  await openApp({
+    at: `${folder}/SignSubList/SignSubList`,
+    query: record,
+    prepare: demo =>
+      demo.interrupt('GetZnjlQdxxByIdFv', {
+        body: JSON.stringify({ returnModel: { code: '1000', message: '操作成功', value: [] } }),
+      }),
+  })
+  await see('暂无数据')
+})
+
 test('at a record nothing is stored without a place', async () => {
   phone = { code: 3 }
   const { asked } = await openApp({

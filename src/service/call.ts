@@ -146,3 +146,9 @@ export const listOf = <Row>(list: Row[] | undefined): Row[] => (Array.isArray(li
 
 /** The rows of a reply, or of a reply inside a row. */
 export const rowsOf = <Row>(reply: { value?: Row[] } | undefined) => listOf(reply?.value)
+
+/** The reply about a single row, made ready for its page; without a row it has no value. */
+export function singleRow<Row, Value>(reply: Reply<Row[]>, prepare: (row: Row) => Value): Reply<Value> {
+  const [row] = rowsOf(reply)
+  return { ...reply, value: row && prepare(row) }
+}

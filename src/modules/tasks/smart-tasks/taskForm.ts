@@ -3,7 +3,7 @@ import { useSave } from '@/designs/form/save'
 import { useDetail } from '@/designs/page/detail'
 import { useLoginGuard } from '@/designs/page/loginGuard'
 import { usePage } from '@/framework/pages'
-import { type Reply, rowsOf } from '@/service/call'
+import { type Reply, singleRow } from '@/service/call'
 import { GetZnRwxxByIdFv, type SmartTask } from './smartTasks'
 
 interface TaskForm<Draft> {
@@ -30,11 +30,9 @@ export function useTaskForm<Draft extends object>({
   const page = usePage()
   const { strRwid = '' } = page.query
 
-  const detail = useDetail(async (): Promise<Reply<Draft>> => {
-    const reply = await GetZnRwxxByIdFv(strRwid)
-    const [task] = rowsOf(reply)
-    return { ...reply, value: task && (reactive(read(task)) as Draft) }
-  })
+  const detail = useDetail(async () =>
+    singleRow(await GetZnRwxxByIdFv(strRwid), task => reactive(read(task)) as Draft),
+  )
   if (useLoginGuard()) detail.load()
 
   const { sending, submit } = useSave({

@@ -41,6 +41,7 @@ test('a poster opens with its full address; one whose picture is lost says so an
   ])
   await see('背景图片加载失败')
   expect(visibleText()).not.toContain('生成海报')
+  expect(visibleText()).not.toContain('王敏')
 })
 
 const deal = { khmc: '李建国', htje: '3680000', cjrmc: '王敏', cjrq: '2024-05-06T00:00:00' }

@@ -1,6 +1,6 @@
 import type { WorkCirclePost } from '@/designs/posts/PostMarkup'
 import type { Query } from '@/framework/pages'
-import { type Reply, type RequestFields, rowsOf, serviceCall } from '@/service/call'
+import { type Reply, type RequestFields, rowsOf, serviceCall, singleRow } from '@/service/call'
 import { loginFields } from '@/service/session'
 import { given } from '@/utils/util'
 
@@ -35,8 +35,7 @@ export const getZnjlGzqListXxFv = ({ strBdlb, strBdbh }: Query, PageNo = 1) =>
 /** A single post, without what the pages about one leave out. */
 export async function getGzqListXqFv(strGzqid: string): Promise<Reply<WorkCirclePost>> {
   const reply = await postsOf('getGzqListXqFv', { strGzqid })
-  const [post] = rowsOf(reply)
-  return { ...reply, value: post && { ...post, fl: '', zfxx: undefined, sfyhd: '0' } }
+  return singleRow(reply, post => ({ ...post, fl: '', zfxx: undefined, sfyhd: '0' }))
 }
 
 const noChange = { strGzqid: '', strNr: '', strGkfw: '', strHfid: '', strAtrbh: '' }

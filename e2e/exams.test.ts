@@ -31,9 +31,7 @@ test('an exam goes on where it was left, and a lost hand-in arrives once', async
     expect(await field('请输入答案', 2).inputValue()).toBe(given ? '先稳定双方情绪' : '')
   }
 
-  await phone.see('智能任务')
-  await phone.tap('更多')
-  await phone.tap('考试试卷')
+  await phone.openModule('考试试卷')
   await phone.onPage('试卷列表')
   await phone.tap('继续考试')
   await phone.onPage('新人入职考试')

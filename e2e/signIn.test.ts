@@ -21,7 +21,7 @@ test('a salesperson signs in, moves on and signs in again; the map joins both pl
   await expect.poll(() => labels.count()).toBe(4)
 
   await context.setGeolocation({ latitude: 30.3005, longitude: 120.155 })
-  await phone.tap(page.getByLabel('返回').filter({ visible: true }))
+  await phone.tapBack()
   await phone.see(/^浙江省杭州市/)
   expect(await address.textContent()).not.toBe(first)
   await phone.tap(button)

@@ -56,3 +56,15 @@ test('older messages arrive above the one that is being read, and move nothing',
   await expect.poll(() => rows.count()).toBe(before + 10)
   expect(await place()).toBe(read)
 })
+
+test('a picture in the latest message leaves its words on their line in the list', async () => {
+  const phone = await openPhone()
+  await phone.tap('微聊')
+  const line = phone.page.locator('.latest', { hasText: '记得带鞋套' })
+  const picture = line.locator('img')
+  await expect
+    .poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth))
+    .toBeGreaterThan(0)
+  const [words, shown] = [await line.locator('b').boundingBox(), await line.boundingBox()]
+  expect(words!.y + words!.height).toBeLessThanOrEqual(shown!.y + shown!.height)
+})

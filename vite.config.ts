@@ -120,6 +120,10 @@ function styleInPage(): Plugin {
         }
       },
     },
-    transformIndexHtml: () => [{ tag: 'style', children: styles.join(''), injectTo: 'head' }],
+    transformIndexHtml: html => ({
+      // Nothing is drawn before the app is there, unless that takes long: then the page itself takes the mark away.
+      html: html.replace('<script type="module"', '<script blocking="render" type="module"'),
+      tags: [{ tag: 'style', children: styles.join(''), injectTo: 'head' }],
+    }),
   }
 }

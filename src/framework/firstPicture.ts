@@ -3,3 +3,14 @@ export const firstPicture = new Promise<void>(resolve =>
   // A timer set inside a frame callback fires after that frame was drawn.
   requestAnimationFrame(() => setTimeout(resolve)),
 )
+
+/**
+ * Resolves as soon as the phone has nothing better to do. For what a page needs only when somebody taps on, such as the
+ * choices of its filters: its first contents come sooner.
+ */
+export const idle = () =>
+  new Promise<void>(resolve => {
+    // Some browsers can't tell.
+    if ('requestIdleCallback' in window) requestIdleCallback(() => resolve(), { timeout: 500 })
+    else setTimeout(resolve)
+  })

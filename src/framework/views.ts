@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import { idle } from './firstPicture'
 
 /** A page that the app can open, with the bar that it has until it changes it itself. */
 export interface Route {
@@ -42,14 +43,12 @@ export function loadView(route: Route): Component | Promise<Component> {
 }
 
 /** Fetches the code of pages that are likely to be opened next, once the phone has nothing better to do. */
-export function fetchAhead(...paths: string[]) {
-  const whenIdle = window.requestIdleCallback ?? setTimeout
-  whenIdle(async () => {
-    await allPages().catch(() => {})
-    for (const path of paths) {
-      const route = routeAt(path.replace(/^\//, ''))
-      // Offline, the page itself will say so when it is opened.
-      if (route) await Promise.resolve(loadView(route)).catch(() => {})
-    }
-  })
+export async function fetchAhead(...paths: string[]) {
+  await idle()
+  await allPages().catch(() => {})
+  for (const path of paths) {
+    const route = routeAt(path.replace(/^\//, ''))
+    // Offline, the page itself will say so when it is opened.
+    if (route) await Promise.resolve(loadView(route)).catch(() => {})
+  }
 }

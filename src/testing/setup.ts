@@ -24,3 +24,9 @@ Object.assign(happyDOM.settings.navigation, {
   disableChildFrameNavigation: true,
   disableFallbackToSetURL: true,
 })
+
+// Nothing keeps the phone of a test busy.
+window.requestIdleCallback = action => {
+  action({ didTimeout: false, timeRemaining: () => 50 })
+  return 0
+}

@@ -147,6 +147,10 @@ export const listOf = <Row>(list: Row[] | undefined): Row[] => (Array.isArray(li
 /** The rows of a reply, or of a reply inside a row. */
 export const rowsOf = <Row>(reply: { value?: Row[] } | undefined) => listOf(reply?.value)
 
+/** The same where another code than "1000" means that there are none, whatever comes with it. */
+export const rowsIn = <Row>(reply: { code?: string; value?: Row[] } | undefined) =>
+  reply?.code === '1000' ? rowsOf(reply) : []
+
 /** The reply about a single row, made ready for its page; without a row it has no value. */
 export function singleRow<Row, Value>(reply: Reply<Row[]>, prepare: (row: Row) => Value): Reply<Value> {
   const [row] = rowsOf(reply)

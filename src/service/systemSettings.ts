@@ -1,4 +1,4 @@
-import { rowsOf, serviceCall } from './call'
+import { rowsIn, serviceCall } from './call'
 import { loginFields, session } from './session'
 
 const company = () => ({ ...loginFields(), strDbid: session.dbid })
@@ -7,7 +7,7 @@ const company = () => ({ ...loginFields(), strDbid: session.dbid })
 export async function GetSysteminiFv(...names: string[]) {
   const fields = { ...company(), strCsmc: names.join(',') }
   const reply = await serviceCall<{ csnr?: string }[]>('GetSysteminiFv', fields)
-  const rows = reply.code === '1000' ? rowsOf(reply) : []
+  const rows = rowsIn(reply)
   return names.map((_, place) => rows[place]?.csnr ?? '')
 }
 

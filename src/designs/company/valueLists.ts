@@ -1,3 +1,4 @@
+import { idle } from '@/framework/firstPicture'
 import { answered, rowsOf, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
 
@@ -26,6 +27,12 @@ export const namedOptions = (names: readonly string[]): Option[] =>
 
 /** The choices that the service offers, after "全部"; none when it offers none. */
 export const withAll = (options: Option[]) => (options.length ? [all, ...options] : [])
+
+/** Fills the choices of a filter with those that the service offers. They can wait until the list's own rows are there. */
+export const offerSoon = async (options: Option[], ask: () => Promise<Option[]>) => {
+  await idle()
+  options.push(...withAll(await ask()))
+}
 
 /** The values of a list that the company maintains ("跟进方式", "客户状态"…), in its order; none when there is no such list. */
 export const GetWycsByCsmcFv = async (strsmc: string) => (await valueNames(strsmc)).value

@@ -1,6 +1,6 @@
 import { type MaybeRefOrGetter, onUnmounted, shallowReactive, toValue } from 'vue'
 import { usePage } from '@/framework/pages'
-import { noReply, type Reply, rowsOf } from '@/service/call'
+import { noReply, type Reply, rowsIn } from '@/service/call'
 import { isOn } from '@/utils/flag'
 import { log } from '@/utils/log'
 
@@ -135,7 +135,7 @@ export function useListPaging<Item, Row = Item, More = object, Filters extends o
 
     answered = true
     before = reply
-    const items = reply.code === '1000' ? rowsOf(reply) : []
+    const items = rowsIn(reply)
     if (items.length || !list.pages.length) {
       received(reply)
       list.zjcount = reply.zjcount ?? 0

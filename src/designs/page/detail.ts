@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { type Reply, rowsOf } from '@/service/call'
+import type { Reply } from '@/service/call'
 
 /** One record that a page shows, as `DetailPage` draws it. */
 export interface Detail<Value> {
@@ -49,7 +49,3 @@ export function useDetail<Value>(ask: () => Promise<Reply<Value>>): Detail<Value
 
 /** A part of a record that has a reply of its own. */
 export type Section<Row> = Partial<Reply<Row[]>>
-
-/** Its rows; there are none with another code than "1000". */
-export const rowsIn = <Row>(section: Section<Row> | undefined) =>
-  section?.code === '1000' ? rowsOf(section) : []

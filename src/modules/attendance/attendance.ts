@@ -1,5 +1,5 @@
 import type { Person } from '@/designs/company/departments'
-import { answered, noReply, rowsOf, serviceCall } from '@/service/call'
+import { answered, noReply, rowsIn, rowsOf, serviceCall } from '@/service/call'
 import { loginFields, readerFields, session } from '@/service/session'
 import { dayOf, getTime, readTime } from '@/utils/util'
 
@@ -42,7 +42,7 @@ export async function GetKqglListFv({ ygbh, bmbh }: Person, date: string) {
     PageNo: 1,
     PageSize: 10,
   })
-  return answered(reply, reply.code === '1000' ? rowsOf(reply) : [])
+  return answered(reply, rowsIn(reply))
 }
 
 /** One record, for editing. */

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import type { LinkedObject } from '@/designs/company/linkedObject'
-import { type Option, valueOptions, withAll } from '@/designs/company/valueLists'
+import { offerSoon, type Option, valueOptions } from '@/designs/company/valueLists'
 import type { Filters, OwnTab } from '@/designs/filters/filters'
 import type { RowAction } from '@/designs/list/rowActions'
 import { storedAttachment } from '@/designs/media/attachments'
@@ -102,8 +102,8 @@ export const amountTab = (label: string, filters: Filters): OwnTab => ({
 export function shortOptions(list: string, over = 6) {
   const options = reactive<Option[]>([])
   if (session.token)
-    valueOptions(list).then(found =>
-      options.push(...withAll(found.map(one => ({ ...one, label: cut(one.label, over, 5) })))),
+    offerSoon(options, async () =>
+      (await valueOptions(list)).map(one => ({ ...one, label: cut(one.label, over, 5) })),
     )
   return options
 }

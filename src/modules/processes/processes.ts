@@ -1,5 +1,5 @@
 import type { LinkedObject } from '@/designs/company/linkedObject'
-import { type Option, withAll } from '@/designs/company/valueLists'
+import type { Option } from '@/designs/company/valueLists'
 import type { RowAction } from '@/designs/list/rowActions'
 import { recordRight } from '@/designs/page/rightCheck'
 import { momentsOf } from '@/designs/parts/timeline'
@@ -104,7 +104,7 @@ export const GetLcjdListByBdlbBdbhFv = ({ strBdlb, strBdbh }: Query, PageNo: num
 /** The kinds of object that processes run on. */
 export async function GetLcGllxFv(): Promise<Option[]> {
   const kinds = rowsOf(await serviceCall<{ Id: string; Name: string }[]>('GetLcGllxFv', loginFields()))
-  return withAll(kinds.map(({ Id, Name }) => ({ label: cut(Name, 6), value: Id })))
+  return kinds.map(({ Id, Name }) => ({ label: cut(Name, 6), value: Id }))
 }
 
 export const GetLcjdByIdFv = (strId: string) =>

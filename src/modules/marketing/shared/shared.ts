@@ -4,7 +4,7 @@ import { type Section, useDetail } from '@/designs/page/detail'
 import type { Query } from '@/framework/pages'
 import { globalData } from '@/globalData'
 import { addressUnder } from '@/service/addresses'
-import { answered, type Reply, rowsOf, serviceCall } from '@/service/call'
+import { answered, type Reply, rowsIn, rowsOf, serviceCall } from '@/service/call'
 import { unaskedLogin } from '@/service/session'
 import { cleanText } from '@/utils/util'
 
@@ -69,7 +69,7 @@ export function GetSharedRecord({
 export async function GetZnjlTpSpByIdKhFv({ strDbid, strJlid, strBdid }: Query, strTpmc = '', strLx = '') {
   const fields = { strDbid, strJlid, strTpmc, strBdid, strLx }
   const reply = await serviceCall<SharedFile[]>('GetZnjlTpSpByIdKhFv', fields)
-  return answered(reply, reply.code === '1000' ? rowsOf(reply) : [])
+  return answered(reply, rowsIn(reply))
 }
 
 /** Under which title it is shared, its own heading, and its price with its unit, area and rooms. */

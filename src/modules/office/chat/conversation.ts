@@ -1,6 +1,6 @@
 import { computed, reactive, type Ref, ref, shallowReactive } from 'vue'
 import { usePage } from '@/framework/pages'
-import { noReply, type Reply, rowsOf } from '@/service/call'
+import { noReply, type Reply, rowsIn, rowsOf } from '@/service/call'
 import { textOf } from '@/utils/util'
 
 const pageSize = 10
@@ -94,7 +94,7 @@ export function useConversation<Row extends { id: string }>({
       for (let pageNo = Math.floor(stored.value.length / pageSize) + 1; !older.length; pageNo++) {
         const reply = await ask(pageNo)
         conversation.olderFailed = reply.code === noReply
-        const rows = reply.code === '1000' ? rowsOf(reply) : []
+        const rows = rowsIn(reply)
         if (beginning !== beginnings || conversation.olderFailed) break
         conversation.hasOlder = rows.length === pageSize
         older = rows.filter(isOlder).reverse()

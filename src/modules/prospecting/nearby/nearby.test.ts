@@ -92,6 +92,20 @@ test('a district and an area are sent beside the radius; another city begins wit
   expect(tabs()[0]).toBe('江北区')
 })
 
+test('a district that is chosen before the radii have come keeps its name on the tab', async () => {
+  const { asked } = await openApp({
+    at: companies,
+    prepare: demo => demo.interrupt('GetFjcjQxPqCityListFv', { delay: 500 }),
+  })
+  await see('杭州市')
+  await tap('位置')
+  await tap('区域')
+  await tap('西湖区')
+  await pass(500)
+  await sends(asked, { strJl: '3000', strQx: '西湖区' }, 'GetFjlbListFv')
+  expect(tabs()[0]).toBe('西湖区')
+})
+
 test('back in "附近" the usual radius counts again, from the next load on', async () => {
   const { asked } = await openApp({ at: deals })
   await see(/^共39条/)

@@ -104,9 +104,13 @@ export function useNearby(strLy: Source, reload: () => void) {
     areas.clear()
     marked.area = ''
     if (marked.mode === '区域') return loadRegions(districts)
+    const before = tab.label
     await radii.load(() => GetFjcjQxPqCityListFv('附近', page.fields.strSzcs, strLy))
     const usual = radii.rows.find(({ checked }) => checked)
+    const since = tab.label
     if (usual) chooseRadius(usual)
+    // The tab goes on naming a district that was chosen meanwhile.
+    if (since !== before) tab.label = since
   }
 
   const firstCity = GetFjcjCityListFv().then(({ value }) => cleanText(value) || page.fields.strSzcs)

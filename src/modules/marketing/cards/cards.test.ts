@@ -104,6 +104,26 @@ test('texts are on the card once they are saved, and a save that succeeded holds
   ])
 })
 
+test('only texts that are not stored yet are asked about on the way back', async () => {
+  await openOwn()
+  await type('请输入职务信息', '店长')
+  await tap('返回')
+  await tap('取消')
+  await tap('保存名片设置')
+  await see('我的名片设置成功!')
+  await pass(1500)
+  await type('请输入主营信息', '学区房')
+  await tap('返回')
+  await see('内容还没有提交，是否离开?')
+  await tap('取消')
+  await pass(5000)
+  await tap('保存名片设置')
+  await see('我的名片设置成功!')
+  await pass(1500)
+  await tap('返回')
+  expect(opened()[0]).toBe('my')
+})
+
 test('nothing can be saved over a card that could not be read', async () => {
   const { company } = await openOwn({ prepare: demo => demo.interrupt('GetMdmpXqFv', { drop: true }) })
   await see('网络请求失败，请重试')

@@ -45,6 +45,19 @@ test('a topic is shared by who is signed in, with the records that are shown', a
   expect(asked('AddZtfxFv')).toHaveLength(1)
 })
 
+test('who has shared a topic goes back without a question', async () => {
+  await openApp({ above: '/pages/my/my', at, query: record })
+  await type('分享标题', '周末看房')
+  await tap('返回')
+  await see('内容还没有提交，是否离开?')
+  await tap('取消')
+  await tap(create)
+  await see('选择分享方式')
+  await tap('取消')
+  await tap('返回')
+  expect(opened()[0]).toBe('my')
+})
+
 test('only a topic that was stored holds the next one back', async () => {
   const { asked, demo } = await openForm(demo => demo.interrupt('AddZtfxFv', { drop: true }))
   await tap(create)

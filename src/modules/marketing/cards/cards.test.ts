@@ -124,6 +124,14 @@ test('only texts that are not stored yet are asked about on the way back', async
   expect(opened()[0]).toBe('my')
 })
 
+test('the service’s word for nothing doesn’t get onto a card', async () => {
+  await openOwn({
+    prepare: ({ companies: [company] }) => Object.assign(company.businessCards[0]!, { dzyj: '暂无' }),
+  })
+  await see('邮件：')
+  expect(page().getByLabelText('邮件')).toHaveProperty('value', '')
+})
+
 test('nothing can be saved over a card that could not be read', async () => {
   const { company } = await openOwn({ prepare: demo => demo.interrupt('GetMdmpXqFv', { drop: true }) })
   await see('网络请求失败，请重试')

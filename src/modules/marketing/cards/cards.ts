@@ -4,6 +4,7 @@ import { hostedFile, staticFile } from '@/service/addresses'
 import { fileHostCall, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
 import { uploadCall, type UploadProgress } from '@/service/upload'
+import { given } from '@/utils/util'
 import { qrPicture, templatePicture } from '../marketing'
 
 /** Name, mobile phone, position, e-mail, company, address and main business. */
@@ -35,12 +36,15 @@ export const picturesOf = (row: Partial<CardPictures>) =>
 /** A template without a background stands on a plain one. */
 export const background = (path?: string) => templatePicture(path) || staticFile('/fvxcxtp/common/nompbj.jpg')
 
-export const cardOf = (row: BusinessCard): Card => ({
-  ...textsOf(row),
-  ...picturesOf(row),
-  mpmbid: row.mpmbid ?? '',
-  mpmbbjt: background(row.mpmbbjt),
-})
+export function cardOf(stored: BusinessCard): Card {
+  const row = given(stored)
+  return {
+    ...textsOf(row),
+    ...picturesOf(row),
+    mpmbid: row.mpmbid ?? '',
+    mpmbbjt: background(row.mpmbbjt),
+  }
+}
 
 /** The card with the QR code of its owner in the place of each missing picture. */
 export const withCode = (card: Card, ygid?: string): Card => ({

@@ -1,6 +1,6 @@
-import { rowsOf, serviceCall } from '@/service/call'
+import { serviceCall, singleRow } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { GetTimeStr, linesOf } from '@/utils/util'
+import { GetTimeStr, given, linesOf } from '@/utils/util'
 
 /** What a visitor wants from the company. */
 export interface VisitorMessage {
@@ -41,7 +41,7 @@ export const GetXqlyListFv = (filters: ReturnType<typeof messageFilters>, PageNo
 
 export async function GetXqlyByIdFv(strLyid: string) {
   const reply = await serviceCall<VisitorMessage[]>('GetXqlyByIdFv', { ...loginFields(), strLyid })
-  return { ...reply, value: rowsOf(reply)[0] }
+  return singleRow(reply, given)
 }
 
 /** Who handled a message, when and how; without a handler it counts as open. */

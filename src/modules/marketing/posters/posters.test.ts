@@ -69,7 +69,10 @@ test('without its deal there is no good news to share; loading it again brings i
   await openApp({
     at: '/packageD/pages/Qrsz/GzqCkxb/GzqCkxb',
     query: { cjid: '402' },
-    prepare: demo => demo.interrupt('getGzqXbFv', { drop: true }),
+    prepare(demo) {
+      demo.companies[0].goodNews.find(({ id }) => id === '402')!.xbms = '暂无'
+      demo.interrupt('getGzqXbFv', { drop: true })
+    },
   })
   await see('网络请求失败，请重试')
   expect(visibleText()).not.toContain('生成海报')

@@ -1,7 +1,7 @@
 import { fullAddress, staticFile } from '@/service/addresses'
-import { rowsOf, serviceCall } from '@/service/call'
+import { serviceCall, singleRow } from '@/service/call'
 import { loginFields, session } from '@/service/session'
-import { GetTimeStr } from '@/utils/util'
+import { GetTimeStr, given } from '@/utils/util'
 
 /** A poster of the library: its picture and theme. */
 interface Poster {
@@ -42,7 +42,7 @@ interface GoodNews {
 
 export async function getGzqXbFv(strCjid = '') {
   const reply = await serviceCall<GoodNews[]>('getGzqXbFv', { ...loginFields(), strCjid })
-  return { ...reply, value: rowsOf(reply)[0] }
+  return singleRow(reply, given)
 }
 
 /** Address of the picture of the company's QR code; empty when there is none. */

@@ -95,6 +95,13 @@ test('a record that has gone says why, and a lost connection can be tried again'
   await see('附件')
 })
 
+test('a record of which nothing is known says so', async () => {
+  const body = JSON.stringify({ returnModel: { code: '1000', value: {} } })
+  await open({}, demo => demo.interrupt('GetZnjlXqFxListByIdFv_V1', { body }))
+  await see('暂无数据')
+  expect(document.querySelector('.detail-card')).toBeNull()
+})
+
 test('a visitor shares the record on, under the title that the service gives it', async () => {
   await open({ fhfxtitle: '旧标题', wzxqyxs: '1' })
   await see('附件')

@@ -193,6 +193,15 @@ test('a type with every kind of field: what is shown is stored, and a lost pictu
   ])
 })
 
+test('whoever goes back with nothing but a picked picture is asked first', async () => {
+  await apply('合同用印')
+  await see('合同编号')
+  await attach('合同扫描件', 'contract')
+  await see('名称')
+  await tap('返回')
+  await see('内容还没有提交，是否离开?')
+})
+
 test.each(['drop', 'loseAnswer'] as const)(
   'an application is filed once after a lost connection (%s)',
   async how => {

@@ -1,10 +1,10 @@
 import { choices } from '@/designs/company/valueLists'
 import type { Filters, StaffTab } from '@/designs/filters/filters'
-import { type Reply, serviceCall } from '@/service/call'
+import { type Reply, rowsOf, serviceCall } from '@/service/call'
 import type { Owner } from '@/service/rights'
 import { loginFields } from '@/service/session'
 import { getCurrentMonth } from '@/utils/periods'
-import { getTime, GetTimeStr } from '@/utils/util'
+import { getTime, GetTimeStr, given } from '@/utils/util'
 import type { Question, QuestionKind } from './questions'
 
 const folder = '/packageF/pages/FangChan'
@@ -30,8 +30,11 @@ export const staffTab = (label: string, kinds: Record<string, string>): StaffTab
   kinds: choices(kinds),
 })
 
-const rowsOfPage = <Row>(operation: string, filters: Filters, PageNo: number) =>
-  serviceCall<Row[]>(operation, { ...loginFields(), ...filters, PageNo, PageSize: 10 })
+async function rowsOfPage<Row extends object>(operation: string, filters: Filters, PageNo: number) {
+  const fields = { ...loginFields(), ...filters, PageNo, PageSize: 10 }
+  const reply = await serviceCall<Row[]>(operation, fields)
+  return { ...reply, value: rowsOf(reply).map(given) }
+}
 
 /** Who entered a question or a paper. */
 export interface Created {

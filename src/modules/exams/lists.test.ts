@@ -98,6 +98,8 @@ test('papers are found by state and difficulty, their questions read and learnt 
 test('nobody goes on with an exam of somebody else', async () => {
   const { asked } = await open('KsjlList', '李建华', company => {
     company.examAttempts = company.examAttempts.filter(({ jjsj }) => !jjsj).slice(0, 1)
+    // The service's word for nothing.
+    company.examAttempts[0]!.jjsj = '暂无'
   })
   await see('王敏')
   expect(buttons()).toEqual(['删除', '继续考试'])

@@ -1,3 +1,4 @@
+import { getCurrentInstance } from 'vue'
 import { usePage } from '@/framework/pages'
 import { noReply, type Reply, rowsOf } from '@/service/call'
 import { readTime, type TextLike } from '@/utils/util'
@@ -15,9 +16,9 @@ interface Adding<Fields, Row> {
 
 /**
  * What this app has added, since the same may be entered once more: its ids, or where the service doesn't tell them what
- * was sent.
+ * was sent. Things of two kinds may have the same id, so each form's component has a set of its own.
  */
-export const addedHere = new Set<string>()
+export const addedHere = new Map<unknown, Set<string>>()
 
 /** Was a row entered after this moment? The clocks of phone and service may differ by some minutes. */
 export const isSince = (entered: TextLike, time: number) => Number(readTime(entered)) > time - 600_000
@@ -37,6 +38,9 @@ export function useAddOnce<Fields, Row>({
 }: Adding<Fields, Row>) {
   const page = usePage()
   const guard = useResubmitGuard()
+  const form = getCurrentInstance()!.type
+  const added = addedHere.get(form) ?? new Set()
+  addedHere.set(form, added)
   let lost: { fields: Fields; time: number } | undefined
 
   async function findOrSave(fields: Fields): Promise<Reply<string>> {
@@ -44,7 +48,7 @@ export function useAddOnce<Fields, Row>({
       const { value, ...reply } = await latest(lost.fields)
       if (reply.code === noReply) return reply
       const { fields: sent, time } = lost
-      const found = rowsOf({ value }).find(row => !addedHere.has(idOf(row)) && isSame(row, sent, time))
+      const found = rowsOf({ value }).find(row => !added.has(idOf(row)) && isSame(row, sent, time))
       lost = undefined
       const unchanged = JSON.stringify(fields) === JSON.stringify(sent)
       if (found && (unchanged || !(await wantsAnother())))
@@ -52,11 +56,11 @@ export function useAddOnce<Fields, Row>({
     }
 
     const time = Date.now()
-    if (addedHere.has(JSON.stringify(fields))) {
+    if (added.has(JSON.stringify(fields))) {
       // Should this one get lost, the former isn't to be taken for it.
       const { value, ...reply } = await latest(fields)
       if (reply.code === noReply) return reply
-      for (const row of rowsOf({ value })) if (isSame(row, fields, time)) addedHere.add(idOf(row))
+      for (const row of rowsOf({ value })) if (isSame(row, fields, time)) added.add(idOf(row))
     }
     const reply = await save(fields)
     if (reply.code === noReply) lost = { fields, time }
@@ -69,7 +73,7 @@ export function useAddOnce<Fields, Row>({
   /** The service's answer, with the id where it gives one; nothing while another save is under way. */
   return async (fields: Fields) => {
     const reply = await guard.send(() => findOrSave(fields))
-    if (reply?.code === '1000') addedHere.add(String(reply.value || JSON.stringify(fields)))
+    if (reply?.code === '1000') added.add(String(reply.value || JSON.stringify(fields)))
     return reply
   }
 }

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { stack } from '@/framework/pages'
+import { stack, userGoesBack } from '@/framework/pages'
 import { openApp, opened, page, pass, see, tap, type } from '@/testing/app'
 
 type Opening = NonNullable<Parameters<typeof openApp>[0]>
@@ -9,7 +9,7 @@ const customer = { strBdlb: '6', strBdbh: '213' }
 
 const openCustomer = (prepare?: Opening['prepare']) =>
   openApp({
-    above: '/pages/Khxx/KhxxList/KhxxList',
+    above: '/packageB/pages/Khxx/KhgjList/KhgjList',
     at: '/pages/Khxx/KhxxDetail/KhxxDetail',
     query: { strKyid: customer.strBdbh },
     prepare,
@@ -31,7 +31,7 @@ beforeEach(() => {
   })
 })
 
-test('the customer’s numbers are shown after the follow-up, which stands on its page', async () => {
+test('the customer’s numbers are shown after the follow-up, which stands on its page and in the list below', async () => {
   const { company } = await openCustomer()
   await tap('查看电话')
   await see('跟进方式')
@@ -42,6 +42,8 @@ test('the customer’s numbers are shown after the follow-up, which stands on it
   await pass(2000)
   await see('客户回电约周六看房')
   await see(company.contacts.find(({ bdbh }) => bdbh === customer.strBdbh)!.sjhm)
+  userGoesBack()
+  await see('客户回电约周六看房')
 })
 
 test('the contact whose phone is to be changed takes the place of the form, without a word', async () => {

@@ -37,7 +37,7 @@ async function openFollowUp(name: 'KhgjUpdate' | 'ZnjlGjxxUpdate', change: objec
 const valueOf = (label: string) => page().getByLabelText<HTMLInputElement>(label).value
 const pressed = () =>
   page()
-    .getAllByRole('button', { pressed: true })
+    .queryAllByRole('button', { pressed: true })
     .map(({ textContent }) => textContent!.trim())
 
 test.each([
@@ -50,6 +50,7 @@ test.each([
     '看房满意;价格偏高;需要复看;',
   ],
   ['KhgjUpdate', '看房满意;投资;', ['投资'], '投资', '看房满意'],
+  ['KhgjUpdate', '暂无', [], '投资', '投资'],
 ] as const)('%s shows the tags "%s" as chosen and keeps what it does not offer', async (...row) => {
   const [name, bq, chosen, toggled, sent] = row
   const { followUp } = await openFollowUp(name, { bq, gjnr: '第一行\r\n第二行 rn' })

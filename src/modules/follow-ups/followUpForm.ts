@@ -5,7 +5,7 @@ import { useDetail } from '@/designs/page/detail'
 import { usePage } from '@/framework/pages'
 import { type Reply, type RequestFields, rowsOf } from '@/service/call'
 import { session } from '@/service/session'
-import { cleanText, linesOf } from '@/utils/util'
+import { given, linesOf } from '@/utils/util'
 import { useChanged } from './changed'
 import { GetGjxxByIdFv, GetZnjlGjxxByIdFv_V1, type StoredFollowUp, type TagOffer } from './followUps'
 import { newReminder, storedReminder } from './reminderForm'
@@ -22,13 +22,16 @@ export const newFollowUp = () => ({
 })
 export type FollowUpDraft = ReturnType<typeof newFollowUp>
 
-const storedFollowUp = (row: StoredFollowUp): FollowUpDraft => ({
-  strGjfs: row.gjfs ?? '',
-  strGjnr: linesOf(row.gjnr),
-  tags: (row.bq ?? '').split(/[;,]/).filter(Boolean),
-  sftx: !!cleanText(row.txbmmc),
-  reminder: cleanText(row.txbmmc) ? storedReminder(row) : newReminder(),
-})
+function storedFollowUp(sent: StoredFollowUp): FollowUpDraft {
+  const { gjfs = '', bq = '', txbmmc } = given(sent)
+  return {
+    strGjfs: gjfs,
+    strGjnr: linesOf(sent.gjnr),
+    tags: bq.split(/[;,]/).filter(Boolean),
+    sftx: !!txbmmc,
+    reminder: txbmmc ? storedReminder(sent) : newReminder(),
+  }
+}
 
 /** How the chosen tags are written down; each form has its own way, and all are read alike. */
 export type JoinTags = (names: string[]) => string

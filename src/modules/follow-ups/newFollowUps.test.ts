@@ -152,6 +152,26 @@ test('the same text as just before is another follow-up, also after a lost conne
   expect(company.followUps).toHaveLength(before + 2)
 })
 
+test('a reminder whose answer got lost is found, also when a follow-up has its id', async () => {
+  const { demo, company } = await openForm()
+  await write('约好周六看房')
+  await tap('提交')
+  await see('约好周六看房')
+  await see('提醒')
+  const before = company.reminders.length
+  openPage('/packageB/pages/Khxx/KhtxAdd/KhtxAdd', customer)
+  demo.interrupt('ModifyTxxxFv_V1', { loseAnswer: true })
+  await tap('提醒类型')
+  await tap('回访')
+  await type('提醒内容', '确认时间')
+  await tap('提交')
+  await see('网络请求失败，请重试')
+  company.reminders[0]!.id = company.followUps[0]!.id
+  await tap('提交')
+  await see('新增提醒成功')
+  expect(company.reminders).toHaveLength(before + 1)
+})
+
 test('who goes back before the answer finds the follow-up in the lists that were open', async () => {
   const { demo } = await openApp({
     above: '/packageB/pages/Khxx/KhgjList/KhgjList',

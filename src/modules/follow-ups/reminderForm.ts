@@ -1,6 +1,6 @@
 import { type Person, signedInPerson } from '@/designs/company/departments'
 import { session } from '@/service/session'
-import { dayOf, getTime, linesOf } from '@/utils/util'
+import { dayOf, getTime, given, linesOf } from '@/utils/util'
 import type { StoredReminder } from './reminders'
 
 export const scopes = ['本人', '本组', '本部', '本公司', '本集团', '所有']
@@ -29,25 +29,28 @@ export const newReminder = () => ({
 })
 export type ReminderDraft = ReturnType<typeof newReminder>
 
-export const storedReminder = (row: StoredReminder): ReminderDraft => ({
-  ...newReminder(),
-  strTxlx: row.txlx ?? '',
-  strTxnr: linesOf(row.txnr),
-  strTxsj: dayOf(row.txsj),
-  strTxfw: row.txfw ?? '',
-  strSfzqtx: String(Number(row.sfzqtx ?? 0)),
-  strJgsz: row.jgsz ?? '',
-  strJgdw: row.jgdw || '天',
-  start: {
-    bmbh: row.txbmbh ?? '',
-    bmmc: row.txbmmc ?? '',
-    ygbh: row.txrbh ?? '',
-    ygxm: row.txrmc ?? '',
-  },
-  wasHandled: Number(row.sfcl) === 1,
-  handled: Number(row.sfcl) === 1,
-  handler: { clbmmc: row.clbmmc ?? '', clrmc: row.clrmc ?? '', clsj: dayOf(row.clsj) },
-})
+export function storedReminder(sent: StoredReminder): ReminderDraft {
+  const row = given(sent)
+  return {
+    ...newReminder(),
+    strTxlx: row.txlx ?? '',
+    strTxnr: linesOf(sent.txnr),
+    strTxsj: dayOf(row.txsj),
+    strTxfw: row.txfw ?? '',
+    strSfzqtx: String(Number(row.sfzqtx ?? 0)),
+    strJgsz: row.jgsz ?? '',
+    strJgdw: row.jgdw || '天',
+    start: {
+      bmbh: row.txbmbh ?? '',
+      bmmc: row.txbmmc ?? '',
+      ygbh: row.txrbh ?? '',
+      ygxm: row.txrmc ?? '',
+    },
+    wasHandled: Number(row.sfcl) === 1,
+    handled: Number(row.sfcl) === 1,
+    handler: { clbmmc: row.clbmmc ?? '', clrmc: row.clrmc ?? '', clsj: dayOf(row.clsj) },
+  }
+}
 
 export function remindedPerson({ chosen, start, ...reminder }: ReminderDraft) {
   const takenOver = reminder.handlerTakesOver && reminder.handled && !reminder.wasHandled

@@ -106,6 +106,15 @@ test('when a follow-up is demanded, the numbers are shown after it', async () =>
   expect(opened()[1]).toMatchObject({ strBmcklx: '1', cklx: 'xgdh', strId: contact.id })
 })
 
+test('without a connection a tap on the phones says so', async () => {
+  const { demo } = await openCustomer()
+  await see('李先生')
+  demo.interrupt('GetDhYhQzgjFv', { drop: true })
+  await tap('查看电话')
+  await see('网络请求失败，请重试')
+  expect(opened()[0]).toBe('KhxxDetail')
+})
+
 test('a relay call dials the number that the service gives', async () => {
   const { company, customer, asked } = await openCustomer()
   const { relay } = company.callAccounts[0]!
@@ -466,8 +475,10 @@ test('configured fields share a line when they are short, and long texts come la
     '描述 一二三四五六 block',
     '备注  block',
   ])
-  const empty: KhxxDetail = { id: '1', value: '暂无' }
-  expect(shownFields(empty, [field('a', 'value')], [{ zdmc: 'b', zdbs: 'value', txfs: '' }])).toMatchObject([
+  const empty: KhxxDetail = { id: '1', value: '暂无', link: '编号为空' }
+  const [blank, noLink] = [field('a', 'value'), field('c', 'link', '房源')]
+  expect(shownFields(empty, [blank, noLink], [{ zdmc: 'b', zdbs: 'value', txfs: '' }])).toMatchObject([
+    { value: '' },
     { value: '' },
     { value: '暂无' },
   ])

@@ -158,7 +158,7 @@ export function shownFields(
       .filter(({ zdmc }) => zdmc !== 'dh')
       .map(one => {
         const value = customer[one.zdmc === 'clrq' ? 'clrq2' : one.zdmc]
-        return shown(one, one.xmmc, value === '暂无' ? '' : value)
+        return shown(one, one.xmmc, cleanText(String(value ?? '')))
       }),
     ...supplementary.map(one => shown(one, one.zdmc, customer[one.zdbs!])),
   ]

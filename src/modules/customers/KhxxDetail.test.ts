@@ -297,6 +297,18 @@ test('every entry of the bar and the menu opens its page for this customer', asy
   expect(opened()[0]).toBe('KhxxDetail')
 })
 
+test('an entry of the company without a title is no part of the menu', async () => {
+  const returnModel = [
+    { txtitle: null, txvalue: '' },
+    { txtitle: '面访', txvalue: '' },
+  ]
+  await openCustomer({
+    prepare: (_, demo) => demo.interrupt('GetKhxxGllbByIdFv', { body: JSON.stringify({ returnModel }) }),
+  })
+  await tap('更多')
+  await see('面访列表')
+})
+
 test('a trainee is told which rights are missing', async () => {
   await openCustomer({ as: '张磊', customer: 'public' })
   await see('相关人员')

@@ -138,6 +138,13 @@ test('quick taps send once; a refused save can be corrected at once', async () =
   await see('赵二鸣')
 })
 
+test('whoever has only chosen something is asked too before it is lost', async () => {
+  await openForm()
+  await choose('业务类别', '买新房')
+  userGoesBack()
+  await see('内容还没有提交，是否离开?')
+})
+
 test('a second customer begun in the form of the first is not lost by a slip', async () => {
   await openForm()
   await fillRequired()
@@ -173,7 +180,9 @@ test('the list below shows a customer that was stored although no reply came', a
   await tap('提交')
   await see('新增客源失败')
   company.customers[0]!.khmc = '赵一鸣'
+  await pass(1500)
   userGoesBack()
+  await tap('确定')
   await see('赵一鸣')
 })
 

@@ -122,13 +122,8 @@ test('getPhoneStr never shows a short number', () => {
 })
 
 test('cleanText', () => {
-  expect([null, undefined, '暂无', '暂无电梯', '一\r\n二\r\n'].map(util.cleanText)).toEqual([
-    '',
-    '',
-    '',
-    '暂无电梯',
-    '一\n二\n',
-  ])
+  const texts = [null, undefined, '暂无', '编号为空', '对象已删除', '暂无电梯', '一\r\n二\r\n']
+  expect(texts.map(util.cleanText)).toEqual(['', '', '', '', '', '暂无电梯', '一\n二\n'])
 })
 
 test.each([

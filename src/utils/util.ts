@@ -152,8 +152,12 @@ export const toFix = (value: number | string, digits: number) => Number(value).t
 /** A stored text as typed; the service ends its lines in its own way. */
 export const linesOf = (text: TextLike) => textOf(text).replaceAll('\r\n', '\n')
 
-/** A service text fit for display: the placeholder "暂无" is no text, and lines end in a line feed alone. */
-export const cleanText = (text: TextLike) => (text === '暂无' ? '' : linesOf(text))
+/** What stands in a link that leads nowhere: nothing was chosen, or it has been deleted since. */
+export const missingLinks = ['编号为空', '对象已删除']
+
+/** A service text fit for display: its words for nothing are no text, and lines end in a line feed alone. */
+export const cleanText = (text: TextLike) =>
+  ['暂无', ...missingLinks].includes(textOf(text)) ? '' : linesOf(text)
 
 /** A row without the members in whose place the service says that there is nothing. */
 export const given = <Row extends object>(row: Row) =>

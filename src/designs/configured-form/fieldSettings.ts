@@ -1,6 +1,6 @@
+import { missingLinks } from '@/utils/util'
 import type { FormRow } from './formRows'
 import { controlOf, heldPlace, type InputKinds, noPlaces, shownPlace } from './inputKinds'
-import { missingLinks } from './storedValue'
 
 /**
  * A field of a form as the company has set it up; `FormRow` says what each setting means. Supplementary blocks use

@@ -17,6 +17,3 @@ export function storedValue({ txfs = '', ...field }: StoredValue): string {
   const isNumber = ['数字', '小数'].includes(txfs) || Number(number) !== 0
   return gldxnr || valuestr || valuetext || (isNumber && number) || valuedate?.slice(0, 10) || ''
 }
-
-/** What stands in a link that leads nowhere: nothing was chosen, or it has been deleted since. */
-export const missingLinks = ['编号为空', '对象已删除']

@@ -5,7 +5,7 @@ import { momentsOf } from '@/designs/parts/timeline'
 import { listOf, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
 import { cleanText, GetTimeStr, given } from '@/utils/util'
-import { type Application, linkedText, type ReviewNode, reviewStep } from './approvals'
+import { type Application, type ReviewNode, reviewStep } from './approvals'
 
 /** What was filled in. Of a linked record or customer the value is its number, and its category stands in `bdlb`. */
 interface Field extends Omit<LinkedObject, 'bdlb' | 'bdbh'> {
@@ -43,7 +43,7 @@ export interface ApplicationField extends ShownField {
 function shortField(sent: Field) {
   const { zdmc, zdvalue = '', zdmclength, sfrq, newbdmc: kind, ...linked } = given(sent)
   const { bdlb, gldxnr } = linked
-  const value = bdlb ? linkedText(gldxnr) : cleanText(zdvalue)
+  const value = cleanText(bdlb ? gldxnr : zdvalue)
   const isShort = Number(zdmclength) <= 10 || (sfrq === '1' && zdmc.length <= 5)
   const size = isShort ? 'half' : 'line'
   const link = bdlb && value ? { ...linked, bdlb, bdbh: zdvalue, gldxnr: value } : undefined
@@ -80,7 +80,7 @@ const sentAt = (time?: string) => GetTimeStr(time, 2, 16)
 export function applicationDetail(sent: StoredApplication) {
   const application = given(sent)
   const { sqrmc = '', sqbmmc = '', sqsj, djrmc, djbmmc, djsj, bdlb, bdbh, newbdid, newbdmc } = application
-  const gldxnr = linkedText(application.gldxnr)
+  const gldxnr = cleanText(application.gldxnr)
   const registration: ApplicationField[] = [
     person('登记部门', djbmmc),
     person('申请部门', sqbmmc),

@@ -1,5 +1,4 @@
 import type { LinkedObject } from '@/designs/company/linkedObject'
-import { missingLinks } from '@/designs/configured-form/storedValue'
 import { momentsOf } from '@/designs/parts/timeline'
 import { openPage, type Query } from '@/framework/pages'
 import { picture } from '@/service/addresses'
@@ -98,9 +97,6 @@ const states: Record<string, { text: string; icon: string; colour: string }> = {
   2: { text: '驳回', icon: 'bhred', colour: '#ff1320' },
 }
 
-/** What is shown of a linked object; nothing of one that is missing. */
-export const linkedText = (text = '') => (missingLinks.includes(text) ? '' : cleanText(text))
-
 /** A review as the timelines show it. */
 export function reviewStep(sent: ReviewNode) {
   const { zdmc = '', sfsh, shrmc = '', shsj, yjjy = '', ...node } = given(sent)
@@ -131,7 +127,7 @@ export function applicationRow(sent: Application) {
       current: !!step.yjjy,
     })),
     blz4: cleanText(application.blz4),
-    gldxnr: linkedText(application.gldxnr),
+    gldxnr: cleanText(application.gldxnr),
   }
 }
 export type ApplicationRow = ReturnType<typeof applicationRow>

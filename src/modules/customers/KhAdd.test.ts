@@ -138,6 +138,26 @@ test('quick taps send once; a refused save can be corrected at once', async () =
   await see('赵二鸣')
 })
 
+test('whoever has only chosen something is asked too before it is lost', async () => {
+  await openForm()
+  await choose('业务类别', '买新房')
+  userGoesBack()
+  await see('内容还没有提交，是否离开?')
+})
+
+test('a second customer begun in the form of the first is not lost by a slip', async () => {
+  await openForm()
+  await fillRequired()
+  await tap('提交')
+  await see('新增客户成功')
+  await pass(1500)
+  await see('客户详情')
+  userGoesBack()
+  await type('客户名称', '赵二鸣')
+  userGoesBack()
+  await see('内容还没有提交，是否离开?')
+})
+
 test('after a save without a reply the user learns why the next one has to wait', async () => {
   const app = await openForm()
   await fillRequired()
@@ -151,6 +171,19 @@ test('after a save without a reply the user learns why the next one has to wait'
   await pass(180_000)
   await tap('提交')
   await see('新增客户成功')
+})
+
+test('the list below shows a customer that was stored although no reply came', async () => {
+  const { demo, company } = await openForm()
+  await fillRequired()
+  demo.interrupt('AddKhxxFv_V1', { drop: true })
+  await tap('提交')
+  await see('新增客源失败')
+  company.customers[0]!.khmc = '赵一鸣'
+  await pass(1500)
+  userGoesBack()
+  await tap('确定')
+  await see('赵一鸣')
 })
 
 test('a customer that never left the phone can be submitted as soon as the connection is back', async () => {

@@ -106,6 +106,15 @@ test('when a follow-up is demanded, the numbers are shown after it', async () =>
   expect(opened()[1]).toMatchObject({ strBmcklx: '1', cklx: 'xgdh', strId: contact.id })
 })
 
+test('without a connection a tap on the phones says so', async () => {
+  const { demo } = await openCustomer()
+  await see('李先生')
+  demo.interrupt('GetDhYhQzgjFv', { drop: true })
+  await tap('查看电话')
+  await see('网络请求失败，请重试')
+  expect(opened()[0]).toBe('KhxxDetail')
+})
+
 test('a relay call dials the number that the service gives', async () => {
   const { company, customer, asked } = await openCustomer()
   const { relay } = company.callAccounts[0]!
@@ -288,6 +297,18 @@ test('every entry of the bar and the menu opens its page for this customer', asy
   expect(opened()[0]).toBe('KhxxDetail')
 })
 
+test('an entry of the company without a title is no part of the menu', async () => {
+  const returnModel = [
+    { txtitle: null, txvalue: '' },
+    { txtitle: '面访', txvalue: '' },
+  ]
+  await openCustomer({
+    prepare: (_, demo) => demo.interrupt('GetKhxxGllbByIdFv', { body: JSON.stringify({ returnModel }) }),
+  })
+  await tap('更多')
+  await see('面访列表')
+})
+
 test('a trainee is told which rights are missing', async () => {
   await openCustomer({ as: '张磊', customer: 'public' })
   await see('相关人员')
@@ -466,8 +487,10 @@ test('configured fields share a line when they are short, and long texts come la
     '描述 一二三四五六 block',
     '备注  block',
   ])
-  const empty: KhxxDetail = { id: '1', value: '暂无' }
-  expect(shownFields(empty, [field('a', 'value')], [{ zdmc: 'b', zdbs: 'value', txfs: '' }])).toMatchObject([
+  const empty: KhxxDetail = { id: '1', value: '暂无', link: '编号为空' }
+  const [blank, noLink] = [field('a', 'value'), field('c', 'link', '房源')]
+  expect(shownFields(empty, [blank, noLink], [{ zdmc: 'b', zdbs: 'value', txfs: '' }])).toMatchObject([
+    { value: '' },
     { value: '' },
     { value: '暂无' },
   ])

@@ -92,7 +92,7 @@ export const GetKhxxBcxxszFv = () => serviceCall<FieldSettings[]>('GetKhxxBcxxsz
 
 /** The company's own menu entries, the same for every customer. */
 export const GetKhxxGllbByIdFv = async () =>
-  rowsOf(await serviceCall<MenuEntry[]>('GetKhxxGllbByIdFv', loginFields()))
+  rowsOf(await serviceCall<MenuEntry[]>('GetKhxxGllbByIdFv', loginFields())).filter(({ txtitle }) => txtitle)
 
 /** What waits for the service's word: "1" seeing or changing phones, "3" a relay call, "4" a privacy-number call. */
 export type GuardedAction = '1' | '3' | '4'
@@ -158,7 +158,7 @@ export function shownFields(
       .filter(({ zdmc }) => zdmc !== 'dh')
       .map(one => {
         const value = customer[one.zdmc === 'clrq' ? 'clrq2' : one.zdmc]
-        return shown(one, one.xmmc, value === '暂无' ? '' : value)
+        return shown(one, one.xmmc, cleanText(String(value ?? '')))
       }),
     ...supplementary.map(one => shown(one, one.zdmc, customer[one.zdbs!])),
   ]

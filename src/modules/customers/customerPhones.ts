@@ -36,8 +36,9 @@ export function useCustomerPhones(current: () => KhxxDetail) {
 
   /** Does what the user asked for, or opens the follow-up page when the service wants a follow-up before it. */
   async function guarded(action: GuardedAction, go: () => unknown, followUpFirst: () => unknown) {
-    const { code } = await page.during('加载中...', GetDhYhQzgjFv(current(), action))
-    if (code === noReply || !page.onTop) return
+    const { code, message } = await page.during('加载中...', GetDhYhQzgjFv(current(), action))
+    if (!page.onTop) return
+    if (code === noReply) return page.say(message)
     if (code === '1000') go()
     else followUpFirst()
   }
@@ -47,8 +48,9 @@ export function useCustomerPhones(current: () => KhxxDetail) {
 
   /** Gets a number for a relay call and hands it on. */
   async function relay(yhbddh: string, use: (number: string) => void) {
-    const { code, value } = await page.during('加载中...', NewCallBackFv(current(), yhbddh))
-    if (code === noReply || !page.onTop) return
+    const { code, message, value } = await page.during('加载中...', NewCallBackFv(current(), yhbddh))
+    if (!page.onTop) return
+    if (code === noReply) return page.say(message)
     if (code === '1000' && value) use(value)
     else page.say('隐号号码未开启')
   }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { copiedText, missingLevels, placesOf, rangeValues } from './options'
+import { copiedText, getdepartlist, missingLevels, placesOf, rangeValues } from './options'
 
 test.each([
   ['电话;微信', [0, 1]],
@@ -47,7 +47,18 @@ test.each([
   ['面议数字数字', ''],
   ['李建国@@&&@@201', '李建国'],
   ['3室2厅', '3室2厅'],
+  ['暂无', ''],
+  ['对象已删除@@&&@@', ''],
   [null, ''],
 ])('of "%s" a form takes over "%s"', (value, text) => {
   expect(copiedText(value)).toBe(text)
+})
+
+test('a department without employees has none in the list', () => {
+  // Which the service says with an empty text.
+  const departments = [
+    { id: '1', bmmc: '总经办', ygxx: '' },
+    { id: '4', bmmc: '翠苑店', ygxx: [{ id: '104', ygxm: '张磊' }] },
+  ]
+  expect(getdepartlist(departments as never)).toMatchObject([{ ygid: '104', bmmc: '翠苑店' }])
 })

@@ -1,4 +1,6 @@
 import type { Department } from '@/designs/company/departments'
+import { listOf } from '@/service/call'
+import { cleanText } from '@/utils/util'
 
 /**
  * The places of the names that a field's value holds. Unless it is a name itself, names stand between ";"; only for a
@@ -41,7 +43,7 @@ export function rangeValues(definition: string) {
 /** The employees whose names have a text in them, else all. Who works in two departments comes with each of them. */
 export const getdepartlist = (departments: readonly Department[], text = '') =>
   departments.flatMap(({ id: bmbh, bmmc, ygxx }) =>
-    ygxx
+    listOf(ygxx)
       .filter(({ ygxm }) => ygxm?.includes(text))
       .map(({ id: ygid, ygxm, ygdh }) => ({ ygid, ygxm, ygdh, bmbh, bmmc })),
   )
@@ -55,5 +57,5 @@ export function copiedText(value: unknown) {
   const number = /数字数字|小数小数/.test(text)
     ? (/-?\d[\d,]*(\.\d+)?/.exec(text)?.[0] ?? '').replaceAll(',', '')
     : text
-  return number.split('@@&&@@')[0]!
+  return cleanText(number.split('@@&&@@')[0])
 }

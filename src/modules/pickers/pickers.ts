@@ -2,6 +2,7 @@ import type { recordFilters } from '@/designs/records/recordFilters'
 import type { FormRecord } from '@/designs/records/records'
 import { encipheredCall, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
+import { given } from '@/utils/util'
 
 /** A name out of a list of values or regions. */
 export interface Named {
@@ -115,10 +116,13 @@ export const GetKhxxByKhlxztFv = (strGjz: string, PageNo: number) =>
     PageSize: 10,
   })
 
-export const customerRow = (customer: Partial<Customer>): Customer => ({
-  ...(Object.fromEntries(customerFields.map(field => [field, customer[field] ?? ''])) as Customer),
-  strKhid: customer.id ?? '',
-})
+export function customerRow(sent: Partial<Customer>): Customer {
+  const customer = given(sent)
+  return {
+    ...(Object.fromEntries(customerFields.map(field => [field, customer[field] ?? ''])) as Customer),
+    strKhid: customer.id ?? '',
+  }
+}
 
 /** One page of a form's records. `strBdbh`: a record to leave out; `strLy`: the page that asks, where that matters. */
 export const GetznjlSelectlistFv_V2 = (

@@ -1,7 +1,7 @@
-import { missingLinks, storedValue } from '@/designs/configured-form/storedValue'
+import { storedValue } from '@/designs/configured-form/storedValue'
 import { isLongText, type ShownField, sizeOf } from '@/designs/detail/fields'
 import { isOn } from '@/utils/flag'
-import { linesOf } from '@/utils/util'
+import { cleanText } from '@/utils/util'
 import type { RecordField } from './detail'
 
 /** A field of a record ready to be shown. */
@@ -23,10 +23,7 @@ const phone = /^(1[3-9]\d{9}|([0+]\d{2,3}-)?0\d{2,3}-\d{7,8}(-\d{3,})?)$/
 const plainParagraphs = (text: string) =>
   text.replace(/\t+/g, tabs => ' '.repeat(Math.ceil(tabs.length / 8))).replace(/\r?\n\s*/g, '\n\n')
 
-function textOf(field: RecordField) {
-  const value = storedValue(field)
-  return ['暂无', ...missingLinks].includes(value) ? '' : value
-}
+const textOf = (field: RecordField) => cleanText(storedValue(field))
 
 export function shownFields(fields: readonly RecordField[]): ShownRecordField[] {
   const filled = fields
@@ -42,7 +39,7 @@ export function shownFields(fields: readonly RecordField[]): ShownRecordField[] 
     const size = sizeOf(field, label, text)
     return {
       label,
-      value: isOn(Sfhtml) ? plainParagraphs(text) : linesOf(text),
+      value: isOn(Sfhtml) ? plainParagraphs(text) : text,
       // A call through the switchboard needs a control of its own.
       size: size === 'half' && isOn(field.sfyyh) ? 'line' : size,
       unit: dw ?? '',

@@ -20,9 +20,9 @@ const chooseEstate = () => choose('小区名称', '滨江区', '长河', '江南
 test('a new record has a number, an owner and typed places, and leads to its own page', async () => {
   const { company, asked } = await openForm()
   const count = company.records.length
-  await chooseEstate()
   await tap('手动输入')
   await type('栋座', '东楼')
+  await chooseEstate()
   await type('房号', '顶层')
   await tap('查 重')
   expect(opened()).toMatchObject([

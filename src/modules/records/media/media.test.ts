@@ -2,7 +2,7 @@ import { fireEvent, within } from '@testing-library/vue'
 import { readFileSync } from 'node:fs'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { stack, userGoesBack } from '@/framework/pages'
-import { choose, gone, openApp, opened, page, see, tap, type } from '@/testing/app'
+import { choose, gone, openApp, opened, page, pass, see, tap, type } from '@/testing/app'
 import type { Demo } from '../../../../demo'
 
 const record = { strBdlb: '14', strBdbh: '301', strBdid: '31', strBdmc: '房源' }
@@ -81,6 +81,19 @@ test('who leaves while pictures are sent finds them on the page below', async ()
   const loads = asked('GetKhxxListFv').length
   await expect.poll(() => asked('GetKhxxListFv').length).toBe(loads + 1)
   expect(company.uploads).toHaveLength(1)
+})
+
+test.each([
+  ['ZnjlTp', '添加图片', 'GetTpztByIdFv', []],
+  ['ZnjlSp', '添加视频', 'SpLimitInfoFv', ['默认空']],
+])('%s asks nothing more of who left before its service answered', async (name, add, operation, taps) => {
+  const delay = (demo: Demo) => demo.interrupt(operation, { delay: 500 })
+  await open(name, { prepare: delay })
+  for (const one of [add, ...taps]) await tap(one)
+  userGoesBack()
+  await pass(600)
+  expect(page().queryByRole('dialog')).toBeNull()
+  expect(document.querySelector('body > input[type=file]')).toBeNull()
 })
 
 test('cover and theme of a stored picture change only when the service says so', async () => {

@@ -125,9 +125,16 @@ test('a value that another record has is stored and only warned of, unless it wa
 test('after a save without a reply the user learns why the next one has to wait', async () => {
   const { demo, asked } = await openForm()
   await chooseEstate()
+  // What is typed at the very moment when a form appears wasn't meant for it.
+  await pass(100)
+  await type('面积', '89')
   demo.interrupt('AddZnjlFv_V1', { drop: true })
   await tap('提交')
   await see('新增失败')
+  // Whoever wants the message away doesn't mean the form.
+  userGoesBack()
+  await see(/还没有提交/)
+  await tap('取消')
   await pass(10_000)
   await tap('提交')
   await see(/没有收到结果/)

@@ -90,7 +90,8 @@ const supplementaryRow = (field: FieldSettings) =>
 
 /** What a record holds in a field, as the form shows it. */
 function shownValue(value: string, { sfqt, txfs }: FieldSettings) {
-  if (sfqt === '1' && missingLinks.includes(value.trim())) return ''
+  const isLink = sfqt === '1' || txfs?.includes('客户选择')
+  if (isLink && missingLinks.includes(value.trim())) return ''
   return txfs === '日期' ? value.slice(0, 10) : value
 }
 

@@ -20,9 +20,9 @@ const chooseEstate = () => choose('小区名称', '滨江区', '长河', '江南
 test('a new record has a number, an owner and typed places, and leads to its own page', async () => {
   const { company, asked } = await openForm()
   const count = company.records.length
-  await chooseEstate()
   await tap('手动输入')
   await type('栋座', '东楼')
+  await chooseEstate()
   await type('房号', '顶层')
   await tap('查 重')
   expect(opened()).toMatchObject([
@@ -125,9 +125,16 @@ test('a value that another record has is stored and only warned of, unless it wa
 test('after a save without a reply the user learns why the next one has to wait', async () => {
   const { demo, asked } = await openForm()
   await chooseEstate()
+  // What is typed at the very moment when a form appears wasn't meant for it.
+  await pass(100)
+  await type('面积', '89')
   demo.interrupt('AddZnjlFv_V1', { drop: true })
   await tap('提交')
   await see('新增失败')
+  // Whoever wants the message away doesn't mean the form.
+  userGoesBack()
+  await see(/还没有提交/)
+  await tap('取消')
   await pass(10_000)
   await tap('提交')
   await see(/没有收到结果/)

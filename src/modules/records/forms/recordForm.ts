@@ -43,8 +43,11 @@ export function useRecordForm({ kinds = inputKinds, entered, ...options }: Optio
     // A record is no duplicate of itself.
     duplicates: { strYmlx: 'znjladdCc', mkmc: strBdmc, bdid: strBdid, strBdbh: strJlid },
     entered(row) {
-      const place = byHand.value && typedPlaceOf(row)
-      if (place) places[place] = row.khvalue
+      // Another estate empties the places in it, but what was typed there still stands.
+      for (const one of byHand.value ? (form.detail.value?.flat() ?? []) : []) {
+        const place = typedPlaceOf(one)
+        if (place && (one === row || one.khvalue)) places[place] = one.khvalue
+      }
       entered?.(row)
     },
   })

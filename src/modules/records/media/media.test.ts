@@ -2,7 +2,7 @@ import { fireEvent, within } from '@testing-library/vue'
 import { readFileSync } from 'node:fs'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { stack, userGoesBack } from '@/framework/pages'
-import { choose, gone, openApp, opened, page, see, tap, type } from '@/testing/app'
+import { choose, gone, openApp, opened, page, pass, see, tap, type } from '@/testing/app'
 import type { Demo } from '../../../../demo'
 
 const record = { strBdlb: '14', strBdbh: '301', strBdid: '31', strBdmc: '房源' }
@@ -83,6 +83,19 @@ test('who leaves while pictures are sent finds them on the page below', async ()
   expect(company.uploads).toHaveLength(1)
 })
 
+test.each([
+  ['ZnjlTp', '添加图片', 'GetTpztByIdFv', []],
+  ['ZnjlSp', '添加视频', 'SpLimitInfoFv', ['默认空']],
+])('%s asks nothing more of who left before its service answered', async (name, add, operation, taps) => {
+  const delay = (demo: Demo) => demo.interrupt(operation, { delay: 500 })
+  await open(name, { prepare: delay })
+  for (const one of [add, ...taps]) await tap(one)
+  userGoesBack()
+  await pass(600)
+  expect(page().queryByRole('dialog')).toBeNull()
+  expect(document.querySelector('body > input[type=file]')).toBeNull()
+})
+
 test('cover and theme of a stored picture change only when the service says so', async () => {
   const { company, demo } = await open('ZnjlTp')
   const [first, second] = company.objectPictures.filter(({ bdbh }) => bdbh === '301')
@@ -146,11 +159,16 @@ test('floor plans are stored with what was entered for each, once, and changed a
   await tap('添加图片')
   await choose(picture('a'), picture('b'))
   const [name] = await page().findAllByPlaceholderText('请输入名称')
+  await pass(100)
   await fireEvent.update(name!, '两室')
   await fireEvent.update(page().getAllByLabelText('室')[0]!, '2')
   demo.interrupt('AddImageForAndroidHxtFv', { after: 1, drop: true })
   await tap('提交')
   await see('网络请求失败，请重试')
+  await pass(100)
+  userGoesBack()
+  await see(/还没有提交/)
+  await fireEvent.click(within(page().getByRole('dialog')).getByText('取消'))
   await tap('提交')
   await gone('取消')
   expect(plans().map(({ tpmc, js, cx }) => [tpmc, js, cx])).toEqual([

@@ -90,7 +90,6 @@ test('an appointment is made for records of two forms, changed and deleted', asy
   await see('请选择约看信息!')
   await chooseRecords('房源', 2)
   await chooseRecords('新房项目', 1)
-  await pass(1500)
   userGoesBack()
   await see(/还没有提交/)
   await tap('取消')

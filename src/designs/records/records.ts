@@ -49,8 +49,10 @@ export function recordRow(record: FormRecord, names = record.xcxlbxsx2, joint = 
     blz1: shownTexts(record, names)
       .map(({ text }) => text)
       .join(joint),
-    djsj: GetTimeStr(record.djsj, 0, 19),
-    zjgjsj: GetTimeStr(record.zjgjsj, 0, 19),
+    djbmmc: cleanText(record.djbmmc),
+    djrmc: cleanText(record.djrmc),
+    djsj: GetTimeStr(cleanText(record.djsj), 0, 19),
+    zjgjsj: GetTimeStr(cleanText(record.zjgjsj), 0, 19),
   }
 }
 

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { userGoesBack } from '@/framework/pages'
 import { openApp, opened, page, pass, see, tap, type } from '@/testing/app'
 import type { Demo } from '../../../demo'
 import type { Company } from '../../../demo/company'
@@ -89,6 +90,9 @@ test('an appointment is made for records of two forms, changed and deleted', asy
   await see('请选择约看信息!')
   await chooseRecords('房源', 2)
   await chooseRecords('新房项目', 1)
+  userGoesBack()
+  await see(/还没有提交/)
+  await tap('取消')
   const names = page().getAllByLabelText(/^删除/)
   expect(names).toHaveLength(3)
   names[0]!.click()

@@ -1,6 +1,6 @@
 import { within } from '@testing-library/vue'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { stack } from '@/framework/pages'
+import { stack, userGoesBack } from '@/framework/pages'
 import { choose, openApp, opened, page, pass, see, tap, type } from '@/testing/app'
 import type { Demo } from '../../../demo'
 import type { Company } from '../../../demo/company'
@@ -173,7 +173,10 @@ test.each([
   await tap('添加图片')
   if (code === '1000') await tap('默认空')
   await choose(new File(['a'], 'a.png', { type: 'image/png' }))
-  await see('选择还未上传的图片展示')
+  const waiting = page().getByText('选择还未上传的图片展示').closest<HTMLElement>('.form-field')!
+  await vi.waitFor(() => expect(waiting.style.display).toBe(''))
+  userGoesBack()
+  await see(/还没有提交/)
 })
 
 test('a viewing that could not be read can’t be saved over', async () => {

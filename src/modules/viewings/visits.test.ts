@@ -107,6 +107,11 @@ test('an actual time is sent whole or not at all', async () => {
   await see('请选择实际面访时间!')
   expect(asked('ModifyMfjlFv')).toEqual([])
   expect(asked('GetYfBgzdFv')).toEqual([])
+
+  await tap('清除实际面访时间')
+  await tap('提交')
+  await see('操作成功')
+  expect(asked('ModifyMfjlFv')).toMatchObject([{ strSjdfsj: '' }])
 })
 
 test('an edited visit loses the place that was emptied, and keeps a time between the half hours', async () => {

@@ -38,8 +38,9 @@ test('a task is handled, with what was said of it before', async () => {
 })
 
 test('a task is commented on with as many stars as before, unless the user says otherwise', async () => {
-  const { task } = await open('ZnrwDp', { rwwcpx: '4', dpnr: '不错' })
+  const { task } = await open('ZnrwDp', { rwwcpx: '4', dpnr: '暂无' })
   await see('点评任务旧名称')
+  expect(await page().findByPlaceholderText('请输入任务点评')).toHaveProperty('value', '')
   await type('请输入任务点评', '很好')
   await tap('提交')
   await see('点评任务成功!')

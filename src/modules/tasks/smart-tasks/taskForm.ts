@@ -4,6 +4,7 @@ import { useDetail } from '@/designs/page/detail'
 import { useLoginGuard } from '@/designs/page/loginGuard'
 import { usePage } from '@/framework/pages'
 import { type Reply, singleRow } from '@/service/call'
+import { given } from '@/utils/util'
 import { GetZnRwxxByIdFv, type SmartTask } from './smartTasks'
 
 interface TaskForm<Draft> {
@@ -31,7 +32,7 @@ export function useTaskForm<Draft extends object>({
   const { strRwid = '' } = page.query
 
   const detail = useDetail(async () =>
-    singleRow(await GetZnRwxxByIdFv(strRwid), task => reactive(read(task)) as Draft),
+    singleRow(await GetZnRwxxByIdFv(strRwid), task => reactive(read(given(task))) as Draft),
   )
   if (useLoginGuard()) detail.load()
 

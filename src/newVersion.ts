@@ -9,7 +9,8 @@ const codeOf = (page: Document) =>
 
 /**
  * In a browser a new version is ready as soon as the server has it; whoever comes back to the app is asked once
- * whether to restart with it. The installed app brings its pages along and gets new ones with its next package.
+ * whether to restart with it, but not in the middle of something: a restart would throw away what was typed.
+ * The installed app brings its pages along and gets new ones with its next package.
  */
 export function watchForNewVersion() {
   if (native) return
@@ -22,7 +23,7 @@ export function watchForNewVersion() {
       const latest = codeOf(new DOMParser().parseFromString(html, 'text/html'))
       const ready = !!latest && latest !== known
       log('log', 'Looked for a new version:', ready)
-      if (!ready) return
+      if (!ready || stack.some(({ closers }) => closers.length)) return
       known = latest
       const page = new Page(stack.at(-1)!, {})
       if (await page.ask('新版本已经准备好，是否重启应用？', '更新提示')) location.reload()

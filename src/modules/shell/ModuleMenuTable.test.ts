@@ -17,10 +17,15 @@ test.each([
 test('a saved form is shown with the page it was saved with, unless it is hidden', () => {
   const saved = [
     row({ mkmc: '客户', blz4: '', sfxs: 'True', lx: '9' }),
+    row({ mkmc: '跟进', blz4: '暂无' }),
     row({ mkmc: '楼盘', blz4: '/form?mkmc=楼盘', sfxs: 'False' }),
     row({ mkmc: '楼盘', blz4: '/form?mkmc=楼盘', sfxs: 'True' }),
   ]
-  expect(pages(savedTiles(saved))).toEqual(['/pages/Khxx/KhxxList/KhxxList?', '/form?mkmc=楼盘'])
+  expect(pages(savedTiles(saved))).toEqual([
+    '/pages/Khxx/KhxxList/KhxxList?',
+    '/packageB/pages/Khxx/KhgjList/KhgjList',
+    '/form?mkmc=楼盘',
+  ])
 })
 
 test('the catalogue offers modules and visible forms', () => {

@@ -1,4 +1,5 @@
 import { staticFile } from '@/service/addresses'
+import { given } from '@/utils/util'
 
 /** A tile: a module or a form of the company's own, as the service lists it. */
 export interface MenuRow {
@@ -88,12 +89,14 @@ const formTarget = ({ mkmc, id }: MenuRow) =>
 /** The tiles that the employee has saved, each with its page. */
 export const savedTiles = (rows: MenuRow[]) =>
   rows
+    .map(given)
     .filter(row => !row.blz4 || row.sfxs === 'False')
     .map(row => ({ ...row, blz2: row.blz4 || menuTarget(row) }))
 
 /** The modules and forms that the employee can choose from, each with its page. */
 export const catalogueTiles = (rows: MenuRow[]) =>
   rows
+    .map(given)
     .filter(row => row.lx === '1' || (row.lx === '2' && row.sfxs === 'False'))
     .map(row => ({ ...row, blz2: row.lx === '1' ? menuTarget(row) : formTarget(row) }))
 

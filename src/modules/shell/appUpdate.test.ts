@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { relaunch } from '@/framework/pages'
+import { backCloses, relaunch } from '@/framework/pages'
 import { watchForNewVersion } from '@/newVersion'
 import { storage } from '@/phone/storage'
 import { gone, openApp, page, pass, see, tap, visibleText } from '@/testing/app'
@@ -80,16 +80,22 @@ test.each([
   [undefined, ['1. 修复已知问题\n2. 优化用户体验']],
 ])('the notes %j read %j', (description, notes) => expect(updateNotes(description)).toEqual(notes))
 
-test('whoever comes back to an app with new code is asked once whether to restart', async () => {
+test('whoever comes back to an app with new code is asked once whether to restart, unless in the middle of something', async () => {
   await openApp({ as: '', at: '/pages/login/login' })
   watchForNewVersion()
+  const question = '新版本已经准备好，是否重启应用？'
   const back = () => document.dispatchEvent(new Event('visibilitychange'))
   vi.stubGlobal('fetch', async () => new Response('<script src="/assets/new.js"></script>'))
+  const done = backCloses(() => {})
   back()
-  await see('新版本已经准备好，是否重启应用？')
+  await pass(100)
+  expect(page().queryByText(question)).toBeNull()
+  done()
+  back()
+  await see(question)
   await tap('取消')
   back()
   await pass(100)
-  expect(page().queryByText('新版本已经准备好，是否重启应用？')).toBeNull()
+  expect(page().queryByText(question)).toBeNull()
   relaunch('/pages/login/login')
 })

@@ -57,6 +57,28 @@ test('a choice that was closed changes nothing, and without a change 提交 only
   expect(demo.calls.some(call => call.operation === 'ModifyYgxxFv')).toBe(false)
 })
 
+test('whoever goes back is asked as long as something is not stored, and only then', async () => {
+  const unsent = '内容还没有提交，是否离开?'
+  await myInfo()
+  await replace('头像')
+  await tap('返回')
+  await see(unsent)
+
+  const { company } = await openApp({
+    as: '陈国栋',
+    at: '/pages/ModifySettings/ModifySettings',
+    above: '/pages/MoreMenu/MoreMenu',
+  })
+  await type('请输入小程序名称', '云杉之家')
+  await replace('小程序图标')
+  await tap('提交')
+  await expect.poll(() => company.settings['小程序图标']).toMatch(/^\/uploads/)
+  await pass(3000)
+  await tap('返回')
+  expect(page().queryByText(unsent)).toBeNull()
+  expect(onTop()).toBe('MoreMenu')
+})
+
 test('a new password is typed twice; the service says whether it is taken', async () => {
   const { demo, company } = await xgmm()
   await type('请输入原密码', 'wrong')

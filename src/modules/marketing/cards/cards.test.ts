@@ -102,6 +102,14 @@ test('texts are on the card once they are saved, and a save that succeeded holds
     'DownMp',
     expect.objectContaining({ strMbid: '1', strXm: '王 & 敏?', strZyyw: '只做 翠苑=文新' }),
   ])
+
+  await tap('返回')
+  await tap('保存名片设置')
+  await see('我的名片设置成功!')
+  await pass(1500)
+  // Nothing is left to be asked about.
+  await tap('返回')
+  expect(opened()[0]).toBe('my')
 })
 
 test('only texts that are not stored yet are asked about on the way back', async () => {

@@ -199,8 +199,10 @@ test('another type than a visit has no customer', async () => {
 })
 
 test('what was no visit has no customer when it becomes one', async () => {
-  const { asked } = await open('OutgoingManagement', {
-    prepare: outings({ wclx: '办证', khid: '暂无', khbh: '暂无', khmc: '暂无' }),
+  const { demo, asked } = await open('OutgoingManagement', { prepare: outings({ wclx: '办证' }) })
+  const stored = { id: '1', wclx: '办证', wcsj: at(0, '09:00'), wcygbh: '101', khid: '暂无', khmc: '暂无' }
+  demo.interrupt('GetWcglByIdFv', {
+    body: JSON.stringify({ returnModel: { code: '1000', value: [stored] } }),
   })
   await tap('编辑')
   await tap('外出类型')

@@ -5,15 +5,16 @@ export type TextLike = string | number | null | undefined
 
 export const textOf = (value: TextLike) => String(value ?? '')
 
-const pad = (number: number) => String(number).padStart(2, '0')
+/** Hours, minutes, months and days as texts: 7 is "07". */
+export const twoDigits = (number: number) => String(number).padStart(2, '0')
 
 /** YYYY-MM-DD */
 export const dateText = (date: Date) =>
-  `${date.getFullYear()}-${pad(date.getMonth() + 1)}-${pad(date.getDate())}`
+  `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`
 
 /** HH:mm:ss */
 export const clockText = (date: Date) =>
-  [date.getHours(), date.getMinutes(), date.getSeconds()].map(pad).join(':')
+  [date.getHours(), date.getMinutes(), date.getSeconds()].map(twoDigits).join(':')
 
 const timeForm =
   /^(\d{4})[-/年](\d{1,2})[-/月](\d{1,2})日?(?:[T ](\d{1,2}):([0-5]?\d)(?::([0-5]?\d(?:\.\d+)?))?)?$/
@@ -84,7 +85,9 @@ export function TimeDifference(start: TextLike, end: TextLike) {
   const ms = Number(readTime(end)) - Number(readTime(start))
   if (!(ms > 0)) return ''
   const seconds = Math.floor(ms / 1000)
-  return [seconds / 3600, (seconds / 60) % 60, seconds % 60].map(part => pad(Math.floor(part))).join(':')
+  return [seconds / 3600, (seconds / 60) % 60, seconds % 60]
+    .map(part => twoDigits(Math.floor(part)))
+    .join(':')
 }
 
 const isBefore = (a: TextLike, b: TextLike) => Number(readTime(a)) < Number(readTime(b))

@@ -13,6 +13,8 @@ export function useLeaveQuestion(question: () => string | undefined) {
     withdraw ??= backCloses(async () => {
       withdraw = undefined
       const text = question()
+      // The outcome of a save would cover the question.
+      if (text) page.hush()
       if (!text || (await page.ask(text))) userGoesBack()
       else unsent()
     })

@@ -1,6 +1,5 @@
 import type { Option } from '@/designs/company/valueLists'
-
-const two = (number: number) => String(number).padStart(2, '0')
+import { twoDigits } from '@/utils/util'
 
 const range = (first: number, last: number, label: (number: number) => string = String): Option[] =>
   Array.from({ length: last - first + 1 }, (_, place) => {
@@ -9,8 +8,8 @@ const range = (first: number, last: number, label: (number: number) => string = 
   })
 
 export const halves: Option[] = ['上午', '下午'].map(label => ({ label, value: label }))
-export const sixty = range(0, 59, two)
-export const dayHours = range(0, 23, two)
+export const sixty = range(0, 59, twoDigits)
+export const dayHours = range(0, 23, twoDigits)
 
 /** The hours of half a day; noon is the twelfth of the morning. */
 export const hoursOf = (half?: string) => (half === '下午' ? range(1, 11) : range(0, 12))
@@ -18,8 +17,8 @@ export const hoursOf = (half?: string) => (half === '下午' ? range(1, 11) : ra
 /** Where the wheels of half day, hour and minute stand at a time. */
 export function wheelsAt(time: Date) {
   const hour = time.getHours()
-  return [hour > 12 ? '下午' : '上午', String(hour > 12 ? hour - 12 : hour), two(time.getMinutes())]
+  return [hour > 12 ? '下午' : '上午', String(hour > 12 ? hour - 12 : hour), twoDigits(time.getMinutes())]
 }
 
 /** The hour of the day, with two digits. */
-export const hourOf = (half = '', hour = '') => two(Number(hour) + (half === '下午' ? 12 : 0))
+export const hourOf = (half = '', hour = '') => twoDigits(Number(hour) + (half === '下午' ? 12 : 0))

@@ -198,6 +198,20 @@ test('another type than a visit has no customer', async () => {
   ])
 })
 
+test('what was no visit has no customer when it becomes one', async () => {
+  const { demo, asked } = await open('OutgoingManagement', { prepare: outings({ wclx: '办证' }) })
+  const stored = { id: '1', wclx: '办证', wcsj: at(0, '09:00'), wcygbh: '101', khid: '暂无', khmc: '暂无' }
+  demo.interrupt('GetWcglByIdFv', {
+    body: JSON.stringify({ returnModel: { code: '1000', value: [stored] } }),
+  })
+  await tap('编辑')
+  await tap('外出类型')
+  await tap('拜访')
+  await tap('提交')
+  await see('请选择客户名称!')
+  expect(asked('ModifyWcglFv')).toEqual([])
+})
+
 test('how long an outing took, and what is no longer said of an earlier one', async () => {
   await open('OutgoingManagement', {
     prepare: outings({ wcsj: at(-3, '09:00'), fhsj: `${day(-2)}T11:30:15`, sffh: '1' }),

@@ -1,4 +1,4 @@
-import { clockText, dateText, readTime, type TextLike } from '@/utils/util'
+import { clockText, dateText, readTime, type TextLike, twoDigits } from '@/utils/util'
 
 /** A day and the half hour at which something begins. */
 export interface Moment {
@@ -8,7 +8,7 @@ export interface Moment {
 }
 
 export const HalfHourSlots = Array.from({ length: 34 }, (_, place) => {
-  const hour = String(6 + Math.floor(place / 2)).padStart(2, '0')
+  const hour = twoDigits(6 + Math.floor(place / 2))
   return `${hour}:${place % 2 ? '30' : '00'}`
 })
 

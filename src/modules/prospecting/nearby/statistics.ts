@@ -2,7 +2,7 @@ import type { ChartOptions } from '@/designs/charts/charts'
 import { linesOf, type Point } from '@/designs/charts/lines'
 import { listOf, type Reply, rowsOf, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { given } from '@/utils/util'
+import { given, twoDigits } from '@/utils/util'
 
 /** What the deals of an estate come to. The prices are yuan per m², but for those of whole flats, in 万元. */
 export interface Summary {
@@ -51,7 +51,7 @@ function monthOf(date: string) {
 export function monthsBetween(first: string, last: string) {
   const months = []
   for (let month = monthOf(first); month <= monthOf(last); month++)
-    months.push(`${Math.floor(month / 12)}-${String((month % 12) + 1).padStart(2, '0')}`)
+    months.push(`${Math.floor(month / 12)}-${twoDigits((month % 12) + 1)}`)
   return months
 }
 

@@ -91,7 +91,11 @@ test('an exam goes on with every answer that was stored, and none gets lost on t
   await tab('问答')
   await see('考试时长')
   await expect
-    .poll(() => page().queryAllByPlaceholderText<HTMLTextAreaElement>('请输入答案').map(({ value }) => value))
+    .poll(() =>
+      page()
+        .queryAllByPlaceholderText<HTMLTextAreaElement>('请输入答案')
+        .map(({ value }) => value),
+    )
     .toEqual(['说明服务内容和保障，再谈价格。', '准备、约见、讲解、收集反馈、跟进。', ''])
   await tap('提交试卷')
   await see(/总得分/)

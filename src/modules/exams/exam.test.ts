@@ -73,7 +73,11 @@ test('all four kinds are answered and handed in at once', async () => {
 })
 
 test('an exam goes on with every answer that was stored, and none gets lost on the way', async () => {
-  const { company, asked } = await openPapers(0)
+  const { company, asked } = await openPapers(0, company => {
+    // So the service says that an essay wasn't written.
+    const { tmid } = company.examPapers[0]!.questions.at(-1)!
+    attemptsOf(company)[0]!.answers[tmid] = { text: '暂无', sfzq: '', rgpf: '' }
+  })
   const [attempt] = attemptsOf(company)
   const before = structuredClone(attempt!.answers)
   await tap('继续考试')
@@ -87,8 +91,12 @@ test('an exam goes on with every answer that was stored, and none gets lost on t
   await tab('问答')
   await see('考试时长')
   await expect
-    .poll(() => page().queryAllByPlaceholderText<HTMLTextAreaElement>('请输入答案')[0]?.value)
-    .toBe('说明服务内容和保障，再谈价格。')
+    .poll(() =>
+      page()
+        .queryAllByPlaceholderText<HTMLTextAreaElement>('请输入答案')
+        .map(({ value }) => value),
+    )
+    .toEqual(['说明服务内容和保障，再谈价格。', '准备、约见、讲解、收集反馈、跟进。', ''])
   await tap('提交试卷')
   await see(/总得分/)
   expect(asked('GetKssjXqTitleFv')[0]!.strDqsj).toMatch(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/)

@@ -30,9 +30,13 @@ export const staffTab = (label: string, kinds: Record<string, string>): StaffTab
   kinds: choices(kinds),
 })
 
-async function rowsOfPage<Row extends object>(operation: string, filters: Filters, PageNo: number) {
-  const fields = { ...loginFields(), ...filters, PageNo, PageSize: 10 }
-  const reply = await serviceCall<Row[]>(operation, fields)
+async function rowsOfPage<Row extends object, More = object>(
+  operation: string,
+  asked: Filters,
+  PageNo: number,
+) {
+  const fields = { ...loginFields(), ...asked, PageNo, PageSize: 10 }
+  const reply = await serviceCall<Row[], More>(operation, fields)
   return { ...reply, value: rowsOf(reply).map(given) }
 }
 
@@ -96,13 +100,7 @@ export type Tabs = { value2: string }
 
 /** A paper's questions of one kind; `da2` holds what was answered in the attempt `strKsid`. */
 export const GetKssjXqFv = (request: QuestionRequest, PageNo: number) =>
-  serviceCall<(Question & { da2?: string })[], Tabs>('GetKssjXqFv', {
-    ...loginFields(),
-    strKsid: '',
-    ...request,
-    PageNo,
-    PageSize: 10,
-  })
+  rowsOfPage<Question & { da2?: string }, Tabs>('GetKssjXqFv', { strKsid: '', ...request }, PageNo)
 
 /* Taking an exam */
 
@@ -204,7 +202,7 @@ interface AnswerRequest {
 }
 
 export const GetKsjlXqFv = (request: AnswerRequest, PageNo: number) =>
-  serviceCall<AnsweredQuestion[], Tabs>('GetKsjlXqFv', { ...loginFields(), ...request, PageNo, PageSize: 10 })
+  rowsOfPage<AnsweredQuestion, Tabs>('GetKsjlXqFv', { ...request }, PageNo)
 
 interface AnswerAddress {
   /** Record and question. */

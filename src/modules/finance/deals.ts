@@ -1,7 +1,7 @@
 import { hostedFile } from '@/service/addresses'
 import { fileHostCall, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { given } from '@/utils/util'
+import { cleanText, given } from '@/utils/util'
 import { type Entry, entryRow, startFilters } from './finance'
 
 export interface Deal extends Entry {
@@ -9,8 +9,7 @@ export interface Deal extends Entry {
   /** Type and number of the contract. */
   htlx?: string
   htbh?: string
-  /** The customer's name and id. */
-  gldxnr?: string
+  /** The customer's id; the name is `gldxnr`. */
   khid?: string
   /** The electronic signature: "0" = there is none; "0" = its progress counts; that; and the signed contract. */
   tempsfcz?: string
@@ -72,7 +71,7 @@ export function dealRow(sent: Deal) {
       time: deal.djsj,
       length: 16,
     }),
-    customer: { bdlb: deal.khid ? '6' : '', bdbh: deal.khid ?? '', gldxnr: deal.gldxnr },
+    customer: { bdlb: deal.khid ? '6' : '', bdbh: deal.khid ?? '', gldxnr: cleanText(deal.gldxnr) },
     signature: signatureOf(deal),
     amounts: { 合同金额: deal.htje, 已收款: deal.fysk, 未收款: deal.fwsk },
   }

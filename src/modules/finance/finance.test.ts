@@ -180,6 +180,7 @@ test.each<[Partial<Record<keyof Receipt, unknown>>, object]>([
     { skbz: '<b>首付</b>\r\n\t已到', skyy: '暂无' },
     { skbz: '首付已到', skyy: '' },
   ],
+  [{ bdlb: '14', gldxnr: '对象已删除' }, { gldxnr: '' }],
   [
     { skrmc: '欧阳娜娜莉', skbmmc: '江南店新房组' },
     { name: '欧阳娜娜莉', department: '江南店新...' },

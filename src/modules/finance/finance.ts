@@ -9,7 +9,7 @@ import { hostedFile } from '@/service/addresses'
 import { listOf, type Reply } from '@/service/call'
 import type { Owner } from '@/service/rights'
 import { session } from '@/service/session'
-import { cut, getTime, GetTimeStr } from '@/utils/util'
+import { cleanText, cut, getTime, GetTimeStr } from '@/utils/util'
 
 /* What deals, receipts and payments have in common. */
 
@@ -17,6 +17,8 @@ export interface Entry {
   /** "1" = approved. */
   sfsh?: string
   fjlist?: { wjlj?: string }[]
+  /** The name of the object that it belongs to. */
+  gldxnr?: string
 }
 
 /** A receipt or payment belongs to a customer, a record or something else. */
@@ -36,10 +38,11 @@ interface InCharge {
 
 /** What `FinanceCard` shows of an entry. */
 export const entryRow = (
-  { sfsh, fjlist }: Entry,
+  { sfsh, fjlist, gldxnr }: Entry,
   { photo, name, department, time, length = 10 }: InCharge,
 ) => ({
   approved: sfsh === '1',
+  gldxnr: cleanText(gldxnr),
   attachments: listOf(fjlist)
     .filter(({ wjlj }) => hostedFile(wjlj))
     .map(({ wjlj }) => storedAttachment(wjlj)),

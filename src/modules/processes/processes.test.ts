@@ -51,7 +51,7 @@ test('what the service calls 暂无 is no state, slot or remark', () => {
   const process = { id: '1', bdlb: '6', bdbh: '1', gldxnr: none, strdqjd: none, strTwba: none, sfsh: none }
   const row = processRow({ ...process, gllclist: [{ id: '2', bz: none, wcsj: none, strTwba2: none }] })
   expect(row).toMatchObject({ progress: '', slots: [], steps: [{ bz: '', wcsj: '', slots: [] }] })
-  expect([row.gldxnr, row.sfsh]).toEqual([undefined, undefined])
+  expect([row.gldxnr, row.sfsh]).toEqual(['', undefined])
 })
 
 test('the list asks for everything first, then for what the user has to do', async () => {

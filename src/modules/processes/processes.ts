@@ -6,7 +6,7 @@ import { momentsOf } from '@/designs/parts/timeline'
 import type { Query } from '@/framework/pages'
 import { fileHostCall, listOf, type RequestFields, rowsOf, serviceCall } from '@/service/call'
 import { loginFields, session, unaskedLogin } from '@/service/session'
-import { cut, delHtmlTag, getTime, GetTimeStr, given } from '@/utils/util'
+import { cleanText, cut, delHtmlTag, getTime, GetTimeStr, given } from '@/utils/util'
 import { slotsOfProcess, slotsOfStep, type SlotTexts } from './slots'
 
 /** One step of a process. */
@@ -161,6 +161,7 @@ export function processRow(sent: Process) {
   return {
     ...process,
     cjsj: GetTimeStr(process.cjsj, 0, 19),
+    gldxnr: cleanText(process.gldxnr),
     progress: coloured(process.strdqjd, process.strWczt, process.strWcztcolor),
     slots: slotsOfProcess(process.id, process),
     steps,

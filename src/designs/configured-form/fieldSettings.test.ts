@@ -84,6 +84,11 @@ test.each<[string, Partial<FieldSettings>, object]>([
   expect(controlOf(rows![0]!)).toMatchObject(control)
 })
 
+test.each([undefined, ''])('a field whose prompt is %o is asked for by its label', btxts => {
+  const [row] = startForm([[{ zdmc: 'dh', xmmc: '电话', btxts }]]).blocks[0]!
+  expect(row!.btxts).toBe('电话')
+})
+
 test('a supplementary field has neither options nor links, and goes by its other name', () => {
   const settings = {
     zdmc: '工作单位',

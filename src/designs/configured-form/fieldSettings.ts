@@ -49,7 +49,7 @@ export type StoredRecord = Record<string, unknown>
 const text = (value: unknown) => String(value ?? '')
 
 function mainRow(field: FieldSettings): FormRow {
-  const { zdmc, xmmc = zdmc, btxts = xmmc } = field
+  const { zdmc, xmmc = zdmc } = field
   const options = (field.selectxx ?? '').replace(/,$/, '')
   return {
     xmmc,
@@ -59,7 +59,7 @@ function mainRow(field: FieldSettings): FormRow {
     sfqt: field.sfqt ?? '',
     nbdid: field.nbdid ?? '',
     sfbt: field.sfbt ?? '',
-    btxts,
+    btxts: field.btxts || xmmc,
     dw: field.dw ?? '',
     kdl: field.kdl ?? '',
     csxzmc: field.csxzmc ?? '',

@@ -9,7 +9,7 @@ type Prepare = (demo: Opened['demo']) => void
 const openForm = (prepare?: Prepare) =>
   openApp({ at: '/pages/Khxx/KhAdd/KhAdd', above: '/pages/Khxx/KhxxList/KhxxList', prepare })
 
-async function choose(row: string, ...taps: string[]) {
+async function choose(row: string, ...taps: (string | RegExp)[]) {
   for (const words of [row, ...taps]) await tap(words)
   await see('上级客户编号')
 }
@@ -138,9 +138,13 @@ test('quick taps send once; a refused save can be corrected at once', async () =
   await see('赵二鸣')
 })
 
-test('whoever has only chosen something is asked too before it is lost', async () => {
+test.each([
+  ['an option', () => choose('业务类别', '买新房')],
+  ['the parent customer', () => choose('上级客户编号', /李建国/)],
+])('whoever has only chosen %s is asked too before it is lost', async (_, chooseOne) => {
   await openForm()
-  await choose('业务类别', '买新房')
+  await chooseOne()
+  await see('新建客户')
   userGoesBack()
   await see('内容还没有提交，是否离开?')
 })

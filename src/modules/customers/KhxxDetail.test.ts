@@ -193,9 +193,10 @@ test('the own phone is shown without asking, and can then be dialled and copied'
 
 test('where the service writes that there is nothing, nothing is shown and nobody can be called', async () => {
   await openCustomer({
-    prepare({ customers: [customer], contacts }) {
+    prepare({ customers: [customer], contacts, followUps }) {
       Object.assign(customer!, { dh: '暂无', ywlb: '暂无', khly: '暂无', dj: '暂无' })
       for (const one of contacts) one.sjhm = '暂无'
+      for (const one of followUps) one.gjfs = '暂无'
     },
   })
   await see('李先生')

@@ -259,3 +259,8 @@ test('without the right to calls their tab is empty and says so', async () => {
   await pass(100)
   expect(demo.calls).toHaveLength(before)
 })
+
+test('an object that was deleted is no link', async () => {
+  await open('KhgjSubList', { prepare: ({ customers }) => (customers[0]!.khmc = '对象已删除') })
+  expect(page().queryByText('对象已删除')).toBeNull()
+})

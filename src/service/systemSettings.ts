@@ -1,3 +1,4 @@
+import { given } from '@/utils/util'
 import { rowsIn, serviceCall } from './call'
 import { loginFields, session } from './session'
 
@@ -8,7 +9,7 @@ export async function GetSysteminiFv(...names: string[]) {
   const fields = { ...company(), strCsmc: names.join(',') }
   const reply = await serviceCall<{ csnr?: string }[]>('GetSysteminiFv', fields)
   const rows = rowsIn(reply)
-  return names.map((_, place) => rows[place]?.csnr ?? '')
+  return names.map((_, place) => given(rows[place] ?? {}).csnr ?? '')
 }
 
 /** Changes one setting. "1001": without the right to do so. */

@@ -48,11 +48,10 @@ function compressionOf({ size }: File) {
 }
 
 /** Makes videos small enough to be sent; a step of `useUploads`. One that the phone can't compress is sent as it is. */
-export function useVideoCompression() {
+export function useVideoCompression(text = '快速压缩中,请稍等') {
   const page = usePage()
   return async (file: File) => {
     if (!isVideo(file)) return file
-    const text = '快速压缩中,请稍等'
     try {
       const { compressVideo } = await import('@/phone/videos')
       const smaller = await page.during(

@@ -27,7 +27,7 @@ export function usePicturePicker({ asTaken = false, camera = false } = {}) {
     }).catch(error => {
       log('warn', 'No picture could be picked', error)
       const denied = error instanceof DOMException && error.name === 'NotAllowedError'
-      page.say(denied ? '请在手机设置中允许使用相机和相册' : '图片选择失败，请重试', 2000)
+      page.say(`选择图片失败: ${denied ? '请在手机设置中允许使用相机和相册' : '请重试'}`, 2000)
       return []
     })
 }

@@ -1,9 +1,8 @@
-import { reactive } from 'vue'
 import { recordRight } from '@/designs/page/rightCheck'
 import type { FormRecord } from '@/designs/records/records'
 import { fileHostCall, type RequestFields, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { dayOf, getTime, GetTimeStr, given, plainText, TimeDifference3 } from '@/utils/util'
+import { dayOf, getTime, GetTimeStr, given, TimeDifference3 } from '@/utils/util'
 import type { LinkedCustomer } from './linkedRows'
 import type { FileRow, PictureRow } from './media'
 
@@ -151,15 +150,3 @@ export function shownAssessment<One extends Assessment>(sent: One) {
   }
 }
 export type AssessmentRow = ReturnType<typeof shownAssessment<ListedAssessment>>
-
-/** A stored text in a form. It goes back exactly as it came unless the user changes what it says. */
-export function storedText(stored = '') {
-  const says = plainText(stored)
-  const text = reactive({
-    typed: says,
-    get sent(): string {
-      return text.typed === says ? stored : text.typed
-    },
-  })
-  return text
-}

@@ -152,6 +152,15 @@ test('whoever marks a reminder as handled takes it over, and hands it back with 
   expect(stack[0]!.fields).toMatchObject({ onloadsx: 1, currentTab: '2' })
 })
 
+test('a reminder shows who handled it, until the user says so anew', async () => {
+  await openReminder({ sfcl: '1', clrbh: '108', clsj: '2024-03-04T09:00:00' })
+  await see('孙浩然')
+  await tap('是否处理')
+  await tap('是否处理')
+  await see('处理人')
+  expect(page().queryByText('孙浩然')).toBeNull()
+})
+
 test('a chosen employee stays the reminded one, and closing the choice changes nothing', async () => {
   const { reminder } = await openReminder()
   await tap('提醒员工')

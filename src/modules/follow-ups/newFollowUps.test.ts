@@ -337,6 +337,16 @@ test.each([
   expect(contentFault(text, [least, words]) || undefined).toBe(fault)
 })
 
+test('a company that forbids nothing, which its service calls 暂无, takes "暂无" like any other word', async () => {
+  const { company } = await openForm(customer, ({ companies }) =>
+    Object.assign(companies[0].settings, { 跟进内容字数限制: '暂无', 跟进内容关键字设置: '暂无' }),
+  )
+  await write('暂无意向')
+  await tap('提交')
+  await see('新增跟进成功')
+  expect(company.followUps[0]).toMatchObject({ gjnr: '暂无意向' })
+})
+
 test('tags that were not on offer stay, the others follow the list', () => {
   const join = (names: string[]) => names.join(',')
   expect(tagText(['b', 'old', 'a'], { names: ['a', 'b', 'c'] }, join)).toBe('old,a,b')

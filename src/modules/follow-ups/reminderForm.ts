@@ -57,9 +57,11 @@ export function remindedPerson({ chosen, start, ...reminder }: ReminderDraft) {
   return chosen ?? (takenOver ? signedInPerson() : start)
 }
 
-/** Who has handled it: as stored, or the user today. */
-export const handlerOf = ({ wasHandled, handler }: ReminderDraft) =>
-  wasHandled ? handler : { clbmmc: session.dlbmmc, clrmc: session.dlygxm, clsj: getTime(1) }
+/** Who has handled it: as stored, or the user today, also where the mark was taken away and set again. */
+export const handlerOf = ({ wasHandled, handledTouched, handler }: ReminderDraft) =>
+  wasHandled && !handledTouched
+    ? handler
+    : { clbmmc: session.dlbmmc, clrmc: session.dlygxm, clsj: getTime(1) }
 
 export const repeats = ({ strSfzqtx }: ReminderDraft) => strSfzqtx === '1'
 

@@ -167,6 +167,7 @@ test('an open task is sent back as it came, with the user as who would have done
   await tap('编辑')
   await see(`${day(-2)} 09:20:00`)
   await see('自定')
+  expect(await page().findByPlaceholderText('请输入任务说明')).toHaveProperty('value', '回访\n客户')
   await tap('提交')
   await see('修改任务成功')
   expect(asked('ModifyRwxxFv')).toMatchObject([

@@ -1,5 +1,6 @@
 import { type Person, signedInPerson } from '@/designs/company/departments'
 import { valueNames } from '@/designs/company/valueLists'
+import { storedText } from '@/designs/form/storedText'
 import { useDetail } from '@/designs/page/detail'
 import { answered } from '@/service/call'
 import { dayOf, getTime, GetTimeStr, getYesdayToday } from '@/utils/util'
@@ -18,19 +19,19 @@ export const newTask = () => ({
   executor: signedInPerson(),
   strZxqx: getYesdayToday(3),
   strRwlx: '',
-  strRwsm: '',
+  description: storedText(),
 })
 export type TaskDraft = ReturnType<typeof newTask>
 
 /** What requests say of it. */
-export const taskFields = ({ assigner, executor, strZxqx, strRwlx, strRwsm }: TaskDraft) => ({
+export const taskFields = ({ assigner, executor, strZxqx, strRwlx, description }: TaskDraft) => ({
   strFpbmbh: assigner.bmbh,
   strFprbh: assigner.ygbh,
   strZxbmbh: executor.bmbh,
   strZxrbh: executor.ygbh,
   strZxqx,
   strRwlx,
-  strRwsm,
+  strRwsm: description.sent,
 })
 
 /** A task as it is changed. One that isn't done is offered as done by the user, today. */
@@ -48,7 +49,7 @@ export function storedTask(task: FollowUpTask) {
     executor: person('zx'),
     strZxqx: dayOf(task.zxqx),
     strRwlx: task.rwlx ?? '',
-    strRwsm: task.rwsm ?? '',
+    description: storedText(task.rwsm),
     strRwsfwc: done ? '1' : '0',
     completer: done ? person('wc') : signedInPerson(),
     strWcrqsj: done ? dayOf(task.wcrqsj) : getTime(1),

@@ -12,6 +12,8 @@ interface Section {
   most: number
   /** Are the videos among these made smaller? */
   compresses(picked: File[]): boolean
+  /** What is said meanwhile, and then. */
+  compressing: string
   compressed: string
   /** What stores each file, by the first of all. */
   operation(first: File): string
@@ -21,10 +23,10 @@ interface Section {
  * Files that several tasks have in common. They are made fit for sending as soon as they are picked, so that little is
  * left to wait for once the tasks have been handled.
  */
-function useBatchFiles({ accept, most, compresses, compressed, operation }: Section) {
+function useBatchFiles({ accept, most, compresses, operation, ...texts }: Section) {
   const page = usePage()
   const pick = useMediaPicker(accept)
-  const compress = useVideoCompression()
+  const compress = useVideoCompression(texts.compressing)
   /** In bytes, before that. */
   const sizes = new WeakMap<File, number>()
 
@@ -37,7 +39,7 @@ function useBatchFiles({ accept, most, compresses, compressed, operation }: Sect
       sizes.set(smaller, file.size)
       files.push(smaller)
     }
-    page.say(compressed)
+    page.say(texts.compressed)
     return files
   }
 
@@ -73,6 +75,7 @@ export const useBatchPictures = () =>
     most: 4,
     // What begins with a picture goes as it is.
     compresses: ([first]) => isVideo(first!),
+    compressing: '快速压缩中,请稍等...',
     compressed: '压缩完毕',
     operation: first => (isVideo(first) ? 'AddFjVideoForAndroidFv_V1' : 'AddFileForAndroidFv_V3'),
   })
@@ -82,6 +85,7 @@ export const useBatchAttachments = () =>
     accept: '',
     most: 3,
     compresses: () => true,
+    compressing: '附件快速压缩中,请稍等...',
     compressed: '附件压缩完毕',
     operation: () => 'AddFileForAndroidFv_V2',
   })

@@ -51,6 +51,7 @@ test('name and demands of a task are changed; the rest goes back as it came', as
   const rwsm = '<b>拍摄</b>\r\n客厅'
   const { task } = await open('ZnrwUpdate', { rwmc: '拍摄', rwsm, sfgk: '1', xsctp: '0', xscwj: '1' })
   await see('编辑任务旧名称')
+  expect(await page().findByPlaceholderText('请输入任务说明')).toHaveProperty('value', '拍摄\n客厅')
   await type('请输入任务名称!', '')
   await tap('提交')
   await see('请输入任务名称')

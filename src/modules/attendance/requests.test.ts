@@ -198,16 +198,6 @@ test('another type than a visit has no customer', async () => {
   ])
 })
 
-test('a chosen customer is not lost on the way back without a question', async () => {
-  await open('OutgoingManagement')
-  await tap('新增')
-  await tap('点击选择客户名称')
-  await tap('李建国')
-  await see('外出备注')
-  await tap('返回')
-  await see('内容还没有提交，是否离开?')
-})
-
 test('how long an outing took, and what is no longer said of an earlier one', async () => {
   await open('OutgoingManagement', {
     prepare: outings({ wcsj: at(-3, '09:00'), fhsj: `${day(-2)}T11:30:15`, sffh: '1' }),

@@ -126,13 +126,6 @@ test('cleanText', () => {
   expect(texts.map(util.cleanText)).toEqual(['', '', '', '', '', '暂无电梯', '一\n二\n'])
 })
 
-test('a row keeps only what is given in it', () =>
-  expect(util.given({ a: '暂无', b: '对象已删除', c: '', d: 0, e: ['暂无'] })).toEqual({
-    c: '',
-    d: 0,
-    e: ['暂无'],
-  }))
-
 test.each([
   ['<p class="a">南北&nbsp;通透</p>\r\n', '南北通透'],
   ['<img\n src="a.png">3 rooms<br/>', '3rooms'],

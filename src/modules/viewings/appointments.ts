@@ -4,7 +4,7 @@ import type { Query } from '@/framework/pages'
 import { hostedFile } from '@/service/addresses'
 import { type Reply, type RequestFields, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { cleanText, GetStrData, GetTimeStr, given } from '@/utils/util'
+import { GetStrData, GetTimeStr, given } from '@/utils/util'
 import { listFilters } from './listFilters'
 
 /** A time at which somebody is to be shown records; it belongs to a customer or to another record. */
@@ -109,7 +109,7 @@ function booked({ ykbdlb = '', ...row }: Appointment): (LinkedObject & { bdmc?: 
   return names.map((gldxnr, i) => ({
     bdlb: ykbdlb,
     bdbh: ids[i]!,
-    gldxnr: cleanText(gldxnr),
+    gldxnr,
     newbdid: forms[i],
     bdmc: kinds[i],
     sfygj: followed[i],

@@ -219,6 +219,14 @@ test('how long an outing took, and what is no longer said of an earlier one', as
   await see('26:30:15')
   expect(page().queryByRole('button', { name: '返回' })).toBeNull()
   await tap('编辑')
+  await see(`${day(-2)} 11:30:15`)
+  expect(page().queryByText('是否返回')).toBeNull()
+  expect(page().queryByText('无返回')).toBeNull()
+})
+
+test('whoever never came back from an earlier outing can no longer say so', async () => {
+  await open('OutgoingManagement', { prepare: outings({ wcsj: at(-3, '09:00'), fhsj: '', sffh: '0' }) })
+  await tap('编辑')
   await see('无返回')
   expect(page().queryByText('是否返回')).toBeNull()
 })

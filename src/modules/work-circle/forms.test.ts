@@ -50,6 +50,13 @@ test('a mention stands at the head of the text, and only the latest one', async 
   expect(company.posts.filter(({ nr }) => nr.includes('[急]'))).toHaveLength(1)
 })
 
+test('a post of nothing but a mention is not lost on the way back without a question', async () => {
+  await openForm('GzrzAdd')
+  await mention('翠苑店', '李建华')
+  await tap('返回')
+  await see('内容还没有提交，是否离开?')
+})
+
 test('whoever is no longer named is not mentioned', async () => {
   const { company } = await openForm('GzrzAdd')
   await mention('翠苑店', '李建华')

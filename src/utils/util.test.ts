@@ -126,6 +126,12 @@ test('cleanText', () => {
   expect(texts.map(util.cleanText)).toEqual(['', '', '', '', '', '暂无电梯', '一\n二\n'])
 })
 
+test('given', () =>
+  expect(util.given({ id: 0, bz: '暂无', gldxnr: '对象已删除', bt: '暂无电梯' })).toEqual({
+    id: 0,
+    bt: '暂无电梯',
+  }))
+
 test.each([
   ['<p class="a">南北&nbsp;通透</p>\r\n', '南北通透'],
   ['<img\n src="a.png">3 rooms<br/>', '3rooms'],

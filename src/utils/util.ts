@@ -158,13 +158,14 @@ export const linesOf = (text: TextLike) => textOf(text).replaceAll('\r\n', '\n')
 /** What stands in a link that leads nowhere: nothing was chosen, or it has been deleted since. */
 export const missingLinks = ['编号为空', '对象已删除']
 
+const nothing: readonly unknown[] = ['暂无', ...missingLinks]
+
 /** A service text fit for display: its words for nothing are no text, and lines end in a line feed alone. */
-export const cleanText = (text: TextLike) =>
-  ['暂无', ...missingLinks].includes(textOf(text)) ? '' : linesOf(text)
+export const cleanText = (text: TextLike) => (nothing.includes(text) ? '' : linesOf(text))
 
 /** A row without the members in whose place the service says that there is nothing. */
 export const given = <Row extends object>(row: Row) =>
-  Object.fromEntries(Object.entries(row).filter(([, member]) => member !== '暂无')) as Row
+  Object.fromEntries(Object.entries(row).filter(([, member]) => !nothing.includes(member))) as Row
 
 const lineEnd = /(<br\s*\/?>|<\/(p|div|li|h\d|tr)>)\n?/gi
 /** "单价<5万, 面积>90平" holds none. */

@@ -84,7 +84,7 @@ test('an estate found by name does not move into the area that was tapped before
   await tap('西湖区')
   await tap('翠苑')
   await see('翠湖花园')
-  const value = [{ lpmc: '云上居', wydz: '江边路1号', qx: '滨江区', pq: null }]
+  const value = [{ lpmc: '云上居', wydz: '江边路1号', qx: '滨江区', pq: '暂无' }]
   demo.interrupt('GetQxPqXqFv', { body: JSON.stringify({ returnModel: { code: '1000', value } }) })
   await type('搜索小区名称', '云上')
   await see('滨江区')

@@ -29,6 +29,19 @@ test('a form is added with its page, which home then opens; 完成 makes home lo
   expect(demo.calls.find(call => call.operation === 'AddOrDelXtmkpzFv')!.fields.ID).toBe('32')
 })
 
+test('home also shows a tile that is accepted only after its user has gone back there', async () => {
+  const { demo } = await open()
+  demo.interrupt('AddOrDelXtmkpzFv', { delay: 1000 })
+  await tap('编辑')
+  await tap('添加新房项目')
+  await tap('完成')
+  goBack()
+  await pass(500)
+  expect(label('新房项目')).toBeNull()
+  await pass(500)
+  await see('新房项目')
+})
+
 test('a tile is removed by the number it was saved under, from either list', async () => {
   const { company } = await open()
   const mine = () =>

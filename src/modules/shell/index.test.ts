@@ -1,9 +1,9 @@
 import { waitFor } from '@testing-library/vue'
 import { expect, test } from 'vitest'
-import { goBack, stack } from '@/framework/pages'
+import { goBack, openPage, stack } from '@/framework/pages'
 import { storage } from '@/phone/storage'
 import { session } from '@/service/session'
-import { gone, openApp, page, pass, see, tap, visibleText } from '@/testing/app'
+import { gone, openApp, page, pass, see, tap, type, visibleText } from '@/testing/app'
 
 type Demo = Awaited<ReturnType<typeof openApp>>['demo']
 
@@ -98,6 +98,19 @@ test('whoever comes back to the app after the session has ended is signed in aga
   company.sessions.length = 0
   document.dispatchEvent(new Event('visibilitychange'))
   await waitFor(() => expect(company.sessions).toHaveLength(1))
+})
+
+test('a form that was left open over night can still be submitted', async () => {
+  const { company } = await openApp()
+  await see('本周六带看集合安排')
+  openPage('/packageA/pages/Company/ZwzjAdd/ZwzjAdd')
+  await type(/工作内容/, '带看三十组')
+  company.sessions.length = 0
+  document.dispatchEvent(new Event('visibilitychange'))
+  await waitFor(() => expect(company.sessions).toHaveLength(1))
+  await pass(0)
+  await tap('提交')
+  await see(/成功/)
 })
 
 test('a renewal that is still under way does not undo signing out', async () => {

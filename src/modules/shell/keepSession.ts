@@ -11,8 +11,9 @@ import {
 } from './home'
 
 /**
- * Keeps the session alive: checks it each time the page is shown and signs in again, without asking the user, when it
- * has ended or the service wants it renewed. `load` fills the page: after the first check and after each new login.
+ * Keeps the session alive: checks it each time the page or the app is shown and signs in again, without asking the
+ * user, when it has ended or the service wants it renewed. `load` fills the page: after the first check and after each
+ * new login.
  */
 export function useKeptSession(home: {
   load(): void
@@ -83,5 +84,10 @@ export function useKeptSession(home: {
     openFollowUp()
     check()
   })
+
+  // Whoever comes back to the app in the middle of a form must be able to submit it.
+  const appShown = () => document.visibilityState === 'visible' && check()
+  document.addEventListener('visibilitychange', appShown)
+  onUnmounted(() => document.removeEventListener('visibilitychange', appShown))
   return { check }
 }

@@ -39,7 +39,7 @@ const pinning = (strBdlb: string, strBdbh: string) =>
     label,
     icon,
     ask,
-    colour: '#f08300',
+    colour: 'var(--orange)',
     visible: ({ pinned }) => pinned === (strZd === '0'),
     request: ({ id }) => ZdGjxxFv(strBdlb, strBdbh, id, strZd),
     done: [`${label}成功!`],

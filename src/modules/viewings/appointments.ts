@@ -127,7 +127,7 @@ export function appointmentRow(sent: Appointment) {
     state:
       appointment.sfdk === '1'
         ? { text: '已带看', icon: 'ysj', colour: '#ff6f61' }
-        : { text: '未带看', icon: 'wsj', colour: '#a6a9ad' },
+        : { text: '未带看', icon: 'wsj', colour: 'var(--soft)' },
     photo: hostedFile(appointment.ykrzstp),
     djsj: GetTimeStr(appointment.djsj, 0, 16),
     yksj: GetTimeStr(appointment.yksj, 0, 16),

@@ -114,8 +114,8 @@ export function visitRow(sent: Visit, address = hostedFile) {
     sjdfsj: GetTimeStr(visit.sjdfsj, 0, 16),
     audit:
       visit.sfsh === '1'
-        ? { text: '已审核', icon: 'yclgreen2', colour: '#2aa24a' }
-        : { text: '未审核', icon: 'wsj', colour: '#a6a9ad' },
+        ? { text: '已审核', icon: 'yclgreen2', colour: 'var(--green)' }
+        : { text: '未审核', icon: 'wsj', colour: 'var(--soft)' },
     pictures: storedPictures(visit.tplist, address),
   }
 }

@@ -49,6 +49,7 @@ export const commenting: RowAction<TaskRow> = {
 /** `failedFor`: how long the user reads that it failed. */
 export const deleting = (failedFor: number): RowAction<TaskRow> => ({
   label: '删除',
+  icon: 'gzq_sc',
   right: row => right('删除', row),
   ask: ' 是否删除任务信息?',
   request: ({ id }) => ModifyZnRwxxFv(2, { strRwid: id }),

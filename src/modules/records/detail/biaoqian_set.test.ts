@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { stack, userGoesBack } from '@/framework/pages'
 import { openApp, opened, page, see, tap, type } from '@/testing/app'
+import { getTime } from '@/utils/util'
 import type { Demo } from '../../../../demo'
 
 async function openTag(strBqmc: string, prepare?: (demo: Demo) => void) {
@@ -39,6 +40,16 @@ test('a new tag belongs to its setter, without an end', async () => {
   await tap('提交')
   await expect.poll(() => company.records[0]!.tags).toContain('铁')
   expect(asked('ZnbqByBdlbBdbhFv')).toMatchObject([{ strSfxrq: '0', strBqrbh: '103', strBqms: '' }])
+})
+
+test('a tag without an end and a reason isn’t given the service’s word for them', async () => {
+  const tag = { bqjssj: '暂无', bqms: '暂无', bqbmbh: '1', bqrbh: '102', bqrmc: '李建华' }
+  const body = JSON.stringify({ returnModel: { code: '1000', value: [tag] } })
+  const { asked } = await openTag('满五唯一', demo => demo.interrupt('ZnbqXqByBdlbBdbhFv', { body }))
+  await see('李建华')
+  await tap('提交')
+  await see('操作成功!')
+  expect(asked('ZnbqByBdlbBdbhFv')).toMatchObject([{ strSfxrq: '0', strBqjssj: getTime(1), strBqms: '' }])
 })
 
 test('a tag that can’t be read isn’t overwritten', async () => {

@@ -42,7 +42,7 @@ export function shownFields(fields: readonly RecordField[]): ShownRecordField[] 
       value: isOn(Sfhtml) ? plainParagraphs(text) : text,
       // A call through the switchboard needs a control of its own.
       size: size === 'half' && isOn(field.sfyyh) ? 'line' : size,
-      unit: dw ?? '',
+      unit: cleanText(dw),
       confidential: isConfidential(field),
       reveals: field === first && isOn(field.bckbm),
       phone: !gldxnr && phone.test(text),

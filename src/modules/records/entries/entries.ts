@@ -4,7 +4,7 @@ import { openPage, type Query } from '@/framework/pages'
 import { picture } from '@/service/addresses'
 import { serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { cut, delHtmlTag, GetTimeStr } from '@/utils/util'
+import { cut, delHtmlTag, GetTimeStr, given } from '@/utils/util'
 
 /** A note in the running log of a record. */
 export interface RecordEntry {
@@ -41,14 +41,17 @@ export const ModifyDtxxFv = (Czlx: 1 | 2 | 3, { strBdlb, strBdbh }: Query, strDt
   serviceCall<string>('ModifyDtxxFv', { ...loginFields(), Czlx, strDtid, strBdlb, strBdbh, strDtxq })
 
 /** An entry ready to be shown. */
-const entryRow = (entry: RecordEntry) => ({
-  ...entry,
-  text: delHtmlTag(entry.dtxq),
-  time: GetTimeStr(entry.djsj, 0, 16),
-  photo: picture(entry.ygtp),
-  djrmc: cut(entry.djrmc, 5),
-  djbmmc: cut(entry.djbmmc, 13),
-})
+function entryRow(sent: RecordEntry) {
+  const entry = given(sent)
+  return {
+    ...entry,
+    text: delHtmlTag(entry.dtxq),
+    time: GetTimeStr(entry.djsj, 0, 16),
+    photo: picture(entry.ygtp),
+    djrmc: cut(entry.djrmc, 5),
+    djbmmc: cut(entry.djbmmc, 13),
+  }
+}
 
 export function recordEntries(record: Query) {
   const { strBdlb, strBdbh } = record

@@ -260,8 +260,16 @@ test('marks and tags have the colours that stand at their place', () => {
   expect(row.pool?.name).toBe('私盘(3天)')
 })
 
-test('sets that are missing or empty filter nothing', () => {
-  expect(filtersOf({ count1: '0', value1: '', count3: '0', value3: '', count6: '0', value6: 'x' })).toEqual({
+test('a record without tags and days has neither', () => {
+  const row = znjlRow({ ...record, znjlbq: '暂无', bGsp: 'True', gp: '1', syts: '暂无' })
+  expect([row.tags, row.pool?.name]).toEqual([[], '公盘'])
+})
+
+test.each([
+  { count1: '0', value1: '', count3: '0', value3: '', count6: '0', value6: 'x' },
+  { value1: '暂无', value2: '暂无', value4: '暂无', count6: '1', value6: '暂无' },
+])('sets that are missing or empty filter nothing: %o', sets => {
+  expect(filtersOf(sets)).toEqual({
     searched: [],
     shown: { strLbmrxstjzd: '', strLbmrxstjzdgx: '', strLbmrxstjzdzjh: '' },
     ranges: [],

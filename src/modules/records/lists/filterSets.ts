@@ -1,7 +1,7 @@
 import { namedOptions, type Option } from '@/designs/company/valueLists'
 import { listOf, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { GetStrDataZH } from '@/utils/util'
+import { cleanText, GetStrDataZH, given } from '@/utils/util'
 
 /** What the records of a form can be filtered by, as the company has set it up: sets that each have a form of their own. */
 interface FilterSets {
@@ -38,13 +38,16 @@ const names = (list?: string) => GetStrDataZH(list).split(',').filter(Boolean)
 const optionsOf = (list?: string) => namedOptions(names(list))
 
 /** The form's tags. */
-export const GetZnjlBqSsXxIdFv = async (strBdid: string) =>
-  optionsOf((await serviceCall<string>('GetZnjlBqSsXxIdFv', { ...loginFields(), strBdid })).value)
+export async function GetZnjlBqSsXxIdFv(strBdid: string) {
+  const { code, value } = await serviceCall<string>('GetZnjlBqSsXxIdFv', { ...loginFields(), strBdid })
+  return code === '1000' ? optionsOf(cleanText(value)) : []
+}
 
 /** The sets as the list's filters use them. */
-export function filtersOf(sets: Partial<FilterSets>) {
-  const rows = <Row>(count: string | undefined, list: Row[] | string | undefined) =>
-    Number(count) > 0 && typeof list !== 'string' ? listOf(list) : []
+export function filtersOf(sent: Partial<FilterSets>) {
+  const sets = given(sent)
+  const rows = <Row extends object>(count: string | undefined, list: Row[] | string | undefined) =>
+    Number(count) > 0 && typeof list !== 'string' ? listOf(list).map(given) : []
   const fields = rows(sets.count1, sets.value1)
   const [field, relation, values] = String(sets.value1 ?? '').split('@@@')
   const shown: ShownCondition = fields.length

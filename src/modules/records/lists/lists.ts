@@ -4,7 +4,7 @@ import { type FormRecord, recordRow, shownTexts } from '@/designs/records/record
 import { fileHostCall, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
 import { getCurrentMonth } from '@/utils/periods'
-import { GetStrData, GetStrDataZH, getTime } from '@/utils/util'
+import { GetStrData, GetStrDataZH, getTime, given } from '@/utils/util'
 
 /** A record as the lists of its form tell it. */
 export interface ListedRecord extends FormRecord {
@@ -69,19 +69,22 @@ function poolOf({ bGsp, gp = '', syts }: Znjl) {
 }
 
 /** A record ready to be shown in the main list of its form. */
-export const znjlRow = (record: Znjl) => ({
-  ...record,
-  ...recordRow(record, record.xcxlbxsx),
-  fields: markedFields(record),
-  tags: tagsOf(record),
-  pool: poolOf(record),
-})
+export function znjlRow(sent: Znjl) {
+  const record = given(sent)
+  return {
+    ...record,
+    ...recordRow(record, record.xcxlbxsx),
+    fields: markedFields(record),
+    tags: tagsOf(record),
+    pool: poolOf(record),
+  }
+}
 
 /** The same for the lists of records that belong or are suited to another one. */
-export const listedRow = (record: ListedRecord) => ({
-  ...record,
-  ...recordRow(record, record.xcxlbxsx, ' | '),
-})
+export function listedRow(sent: ListedRecord) {
+  const record = given(sent)
+  return { ...record, ...recordRow(record, record.xcxlbxsx, ' | ') }
+}
 
 /** The filters of a form's main list as they stand when it opens, named as the request names them. */
 export const listFilters = () => ({

@@ -10,7 +10,7 @@ import { answered, rowsOf, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
 import type { FloorPlanFields } from '@/service/upload'
 import { type Flag, isOn } from '@/utils/flag'
-import { GetTimeStr } from '@/utils/util'
+import { GetTimeStr, given } from '@/utils/util'
 
 /** The pictures, floor plans or videos of an object, and what the user may do with them. */
 interface MediaList<Row> {
@@ -23,13 +23,16 @@ interface MediaList<Row> {
  * All of them, for the page that was opened for this object. The service names the user's rights whatever its code,
  * and an empty list may come without "1000".
  */
-export function useMediaList<Stored, Row>(operation: string, prepareRow: (stored: Stored) => Row) {
+export function useMediaList<Stored extends object, Row>(
+  operation: string,
+  prepareRow: (stored: Stored) => Row,
+) {
   const { strBdlb, strBdbh, strBdid } = usePage().query
   const list: Detail<MediaList<Row>> = useDetail(async () => {
     const fields = { ...loginFields(), strBdbh, strBdlb, strBdid }
     const reply = await serviceCall<Stored[], { xzqx: Flag; scqx: Flag }>(operation, fields)
     const found = reply.code === '1000' || reply.code === '0001'
-    const rows = found ? rowsOf(reply).map(prepareRow) : (list.value?.rows ?? [])
+    const rows = found ? rowsOf(reply).map(row => prepareRow(given(row))) : (list.value?.rows ?? [])
     return answered(reply, { rows, mayAdd: isOn(reply.xzqx), mayDelete: isOn(reply.scqx) })
   })
   if (useLoginGuard()) list.load()
@@ -112,11 +115,10 @@ const GetZnjlwjxxByIdFv = (strJlid: string, strBdid: string, PageNo: number) =>
 export const recordAttachments = ({ strBdlb, strBdbh = '', strBdid = '', strBdmc = '' }: Query) =>
   subList({
     load: pageNo => GetZnjlwjxxByIdFv(strBdbh, strBdid, pageNo),
-    prepareRow: (item: AttachmentItem) => ({
-      ...item,
-      djsj: GetTimeStr(item.djsj, 0, 19),
-      file: storedAttachment(item.wjlj),
-    }),
+    prepareRow(sent: AttachmentItem) {
+      const item = given(sent)
+      return { ...item, djsj: GetTimeStr(item.djsj, 0, 19), file: storedAttachment(item.wjlj) }
+    },
     add: {
       right: () => moduleRight(strBdmc, '新增 ', `该用户没有新增${strBdmc}权限`),
       open: () =>

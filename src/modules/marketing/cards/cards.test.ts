@@ -200,6 +200,8 @@ test('a picture is stored at once; what the service refuses doesn’t stay on th
   await tap('确定')
   await waitFor(() => expect(page().queryByLabelText('删除公司logo')).toBeNull())
   expect(company.businessCards[0]).toMatchObject({ gslogo: null, tx: stored })
+  await tap('返回')
+  expect(opened()[0]).toBe('my')
 })
 
 const openList = (as?: string) => openApp({ as, at: at('WdmpList') })

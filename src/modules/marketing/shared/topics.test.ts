@@ -58,6 +58,16 @@ test('who has shared a topic goes back without a question', async () => {
   expect(opened()[0]).toBe('my')
 })
 
+test('whoever has put records together is asked before they are given up', async () => {
+  await openApp({ above: '/pages/my/my', at, query: record })
+  await tap('添加信息')
+  await tap(/^双桥明月苑/)
+  await tap('保存')
+  await see(/^双桥明月苑/)
+  await tap('返回')
+  await see('内容还没有提交，是否离开?')
+})
+
 test('only a topic that was stored holds the next one back', async () => {
   const { asked, demo } = await openForm(demo => demo.interrupt('AddZtfxFv', { drop: true }))
   await tap(create)

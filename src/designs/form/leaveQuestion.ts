@@ -1,5 +1,5 @@
-import { onUnmounted } from 'vue'
-import { backCloses, usePage, userGoesBack } from '@/framework/pages'
+import { inject, onUnmounted } from 'vue'
+import { backCloses, openPageKey, usePage, userGoesBack } from '@/framework/pages'
 
 /**
  * Once `unsent` was called, whoever goes back is asked first, so that a slip of the thumb costs nobody what was typed.
@@ -7,6 +7,8 @@ import { backCloses, usePage, userGoesBack } from '@/framework/pages'
  */
 export function useLeaveQuestion(question: () => string | undefined) {
   const page = usePage()
+  // A page that was opened to choose something may still lie over it.
+  const own = inject(openPageKey)
   let withdraw: (() => void) | undefined
 
   function unsent() {
@@ -17,7 +19,7 @@ export function useLeaveQuestion(question: () => string | undefined) {
       if (text) page.hush()
       if (!text || (await page.ask(text))) userGoesBack()
       else unsent()
-    })
+    }, own)
   }
   onUnmounted(() => withdraw?.())
   return unsent

@@ -8,8 +8,8 @@ const company = () => ({ ...loginFields(), strDbid: session.dbid })
 export async function GetSysteminiFv(...names: string[]) {
   const fields = { ...company(), strCsmc: names.join(',') }
   const reply = await serviceCall<{ csnr?: string }[]>('GetSysteminiFv', fields)
-  const rows = rowsIn(reply)
-  return names.map((_, place) => given(rows[place] ?? {}).csnr ?? '')
+  const rows = rowsIn(reply).map(given)
+  return names.map((_, place) => rows[place]?.csnr ?? '')
 }
 
 /** Changes one setting. "1001": without the right to do so. */

@@ -47,7 +47,10 @@ export function useThemes(title: string, ask: () => Promise<string[] | undefined
   return {
     names,
 
-    /** The theme that the user chooses, empty for none, or nothing on "取消" and for a page that was left. Where there is no choice nobody is asked. */
+    /**
+     * The theme that the user chooses, empty for none, or nothing on "取消" and for a page that was left. Where there is
+     * no choice nobody is asked.
+     */
     async choose(marked = last) {
       if (!(await page.during('加载中...', loading))) await page.during('加载中...', (loading = load()))
       if (!page.onTop) return

@@ -88,9 +88,9 @@ export function useNearby(strLy: Source, reload: () => void) {
       return answered(reply, [everywhere, ...rowsOf(reply)])
     })
 
-  function chooseRadius({ name, value }: Radius) {
+  function chooseRadius({ name, value }: Radius, named = true) {
     marked.radius = name
-    tab.label = name === '全部' ? '附近' : name
+    if (named) tab.label = name === '全部' ? '附近' : name
     chosen.strJl = value
   }
 
@@ -104,13 +104,11 @@ export function useNearby(strLy: Source, reload: () => void) {
     areas.clear()
     marked.area = ''
     if (marked.mode === '区域') return loadRegions(districts)
-    const before = tab.label
+    const { label } = tab
     await radii.load(() => GetFjcjQxPqCityListFv('附近', page.fields.strSzcs, strLy))
     const usual = radii.rows.find(({ checked }) => checked)
-    const since = tab.label
-    if (usual) chooseRadius(usual)
     // The tab goes on naming a district that was chosen meanwhile.
-    if (since !== before) tab.label = since
+    if (usual) chooseRadius(usual, tab.label === label)
   }
 
   const firstCity = GetFjcjCityListFv().then(({ value }) => cleanText(value) || page.fields.strSzcs)

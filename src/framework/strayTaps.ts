@@ -1,3 +1,5 @@
+import { stack } from './pages'
+
 /*
  * Many people tap twice. When the first tap opens or closes something, the second one meets what has come under the
  * finger, such as another field of the form or an option that nobody wanted: it doesn't count.
@@ -18,15 +20,22 @@ addEventListener(
   },
   true,
 )
+
+/** While work is under way a page takes no taps either, also before a layer shows that. */
+const isHeldBack = ({ target }: Event) =>
+  !!stack.at(-1)?.over.waiting.length && !!(target as Element).closest?.('.content')
+
+function stop(event: Event) {
+  event.stopPropagation()
+  event.preventDefault()
+}
+
+addEventListener('mousedown', event => isHeldBack(event) && stop(event), true)
 addEventListener(
   'click',
   event => {
-    if (!stray) return
+    if (stray || isHeldBack(event)) stop(event)
     stray = false
-    event.stopPropagation()
-    event.preventDefault()
   },
   true,
 )
-
-export {}

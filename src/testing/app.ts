@@ -124,7 +124,7 @@ export const gone = (text: Words) =>
     if (page().queryByText(text)) throw new Error(`"${text}" is still there`)
   })
 
-/** Taps a text, or a control by its accessible name. */
+/** Taps a text, or a control by its accessible name, as soon as no work under way holds the page back. */
 export async function tap(name: Words) {
   const target = await waitFor(() => {
     const found =
@@ -133,6 +133,8 @@ export async function tap(name: Words) {
       page().queryAllByLabelText(name)[0]
     if (!found)
       throw new Error(`There is nothing to tap that reads "${name}" in: ${visibleText().slice(0, 1500)}`)
+    if (stack.at(-1)!.over.waiting.length && found.closest('.content'))
+      throw new Error(`"${name}" can't be tapped before the work under way has ended`)
     return found
   })
   await fireEvent.click(target)

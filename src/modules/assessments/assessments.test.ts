@@ -87,7 +87,7 @@ test('only what is open can be reported, until it has been reviewed', async () =
   expect(await offered('客户转介绍')).toBeUndefined()
 })
 
-test('a question about deleting one row deletes that one, whatever is tapped before its answer', async () => {
+test('a question about deleting one row deletes that one, and holds the others back', async () => {
   const { company, demo } = await openApp({ as: '李建华', at: LhJlList })
   const press = async (name: string, action: string) =>
     fireEvent.click(
@@ -96,10 +96,9 @@ test('a question about deleting one row deletes that one, whatever is tapped bef
   const count = company.assessments.length
   demo.interrupt('CheckMkczqxFv', { delay: 50 })
   await press('今日回访', '删除')
-  demo.interrupt('CheckMkczqxFv', { refuse: { code: '1001' } })
   await press('本月带看', '考核点评')
-  await see('该用户没有点评权限')
   await see('确定删除此条信息吗？')
+  expect(opened()[0]).toBe('LhJlList')
   await tap('确定')
   await see('信息删除成功!')
   expect(company.assessments).toHaveLength(count - 1)

@@ -67,14 +67,13 @@ test.each([
     const [first, second] = entries(company)
     await expect.poll(visibleText).toContain('共2条记录')
 
-    // The answer for the first entry comes when the second has been tapped.
-    demo.interrupt('CheckMkczqxFv', { delay: 300, refuse: { code: '1001' } })
+    // The first entry may not be approved; the second one may.
+    demo.interrupt('CheckMkczqxFv', { refuse: { code: '1001' } })
     await expect.poll(() => page().queryAllByRole('button', { name: '审核' })).toHaveLength(2)
     tapAt(0, '审核')
+    await see('该用户没有审核权限')
     tapAt(1, '审核')
     await see('是否审核该条信息?')
-    await pass(300)
-    await see('该用户没有审核权限')
     await tap('确定')
     await see(`${word}审核成功`)
     expect([first!.sfsh, second!.sfsh]).toEqual(['0', '1'])

@@ -8,7 +8,7 @@ import { findBrowser } from '../scripts/findBrowser.mjs'
 import { coldStart } from './coldStart.mjs'
 import { serveBuild } from './serve.mjs'
 import { codeSizes } from './size.mjs'
-import { longScroll, signIn, taps } from './use.mjs'
+import { longScroll, signIn, storePictures, taps } from './use.mjs'
 
 const runs = Number(process.argv[2] ?? 9)
 
@@ -47,14 +47,8 @@ try {
       company.customers.push({ ...company.customers[0], id: company.newId() })
     for (const customer of company.customers) customer.whrbh = employee.id
   }
+  await storePictures(browser, host.address, employee, outDir)
   const storageState = await signIn(browser, host.address, employee)
-
-  // The demo company draws its logo anew each time; a service's is a file.
-  const logo = '/fvxcxtp/common/xcxlogo.png'
-  const drawing = await browser.newPage({ viewport: { width: 750, height: 320 }, ignoreHTTPSErrors: true })
-  await drawing.goto(host.address + logo)
-  await drawing.screenshot({ path: join(outDir, logo) })
-  await drawing.close()
 
   const pages = [
     {

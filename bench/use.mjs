@@ -1,3 +1,5 @@
+import { mkdirSync, writeFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { cpuSlowdown, phone, skipPauses } from './coldStart.mjs'
 
@@ -31,6 +33,39 @@ async function open(browser, { address, employee, rows = 0 }) {
     await sleep(5)
   }
   return { context, page }
+}
+
+/**
+ * The demo company draws its pictures anew each time they are shown; a service's are files. Those of the pages measured
+ * here become such files in `folder`.
+ */
+export async function storePictures(browser, address, employee, folder) {
+  const { context, page } = await open(browser, { address, employee, rows: 1 })
+  await page.waitForLoadState('networkidle')
+  await page.locator('.khxx').first().click()
+  await page.locator('.field-grid').first().waitFor()
+  const login = await context.newPage()
+  await login.goto(address)
+  for (const shown of [page, login]) {
+    await shown.waitForLoadState('networkidle')
+    const pictures = await shown.evaluate(() =>
+      [...document.images]
+        .filter(image => image.naturalWidth)
+        .map(image => {
+          const canvas = document.createElement('canvas')
+          canvas.width = image.naturalWidth
+          canvas.height = image.naturalHeight
+          canvas.getContext('2d').drawImage(image, 0, 0)
+          return [new URL(image.src).pathname, canvas.toDataURL().split(',')[1]]
+        }),
+    )
+    for (const [path, data] of pictures) {
+      const file = join(folder, decodeURI(path))
+      mkdirSync(dirname(file), { recursive: true })
+      writeFileSync(file, data, 'base64')
+    }
+  }
+  await context.close()
 }
 
 async function slowDown(context, page) {

@@ -33,14 +33,20 @@ export async function Encrypt(text: string) {
 /** The plain text; fails when the text was not enciphered under the same key. */
 export async function Decrypt(text: string) {
   const key = await sharedKey()
-  const bytes = Uint8Array.from(atob(text), character => character.charCodeAt(0))
+  // Replies are long: plain loops and whole words are noticeably faster on a cheap phone.
+  const binary = atob(text)
+  const bytes = new Uint8Array(binary.length)
+  for (let i = 0; i < bytes.length; i++) bytes[i] = binary.charCodeAt(i)
   // CBC wants to end in padding that fits its last block.
   const end = new Uint8Array(await crypto.subtle.encrypt(CBC(bytes.slice(-size)), key, new Uint8Array()))
   const closed = new Uint8Array(bytes.length + size)
   closed.set(bytes)
   closed.set(end, bytes.length)
   const plain = new Uint8Array(await crypto.subtle.decrypt(unmixed, key, closed))
-  for (let i = size; i < plain.length; i++) plain[i]! ^= bytes[i - size]!
+  const words = new Uint32Array(plain.buffer)
+  const before = new Uint32Array(bytes.buffer)
+  const wordsInBlock = size / 4
+  for (let i = wordsInBlock; i < words.length; i++) words[i]! ^= before[i - wordsInBlock]!
 
   const padding = plain.at(-1) ?? 0
   const length = plain.length - padding

@@ -103,6 +103,10 @@ test('a question about deleting one row deletes that one, and holds the others b
   await see('信息删除成功!')
   expect(company.assessments).toHaveLength(count - 1)
   expect(company.assessments.some(({ lhmc }) => lhmc === '今日回访')).toBe(false)
+
+  demo.interrupt('CheckMkczqxFv', { refuse: { code: '1001' } })
+  await press('本月带看', '考核点评')
+  await see('该用户没有点评权限')
 })
 
 test('a name with "&" reaches the page that it opens', async () => {

@@ -4,7 +4,7 @@ import type { Query } from '@/framework/pages'
 import { hostedFile } from '@/service/addresses'
 import { type Reply, type RequestFields, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { GetStrData, GetTimeStr, given } from '@/utils/util'
+import { GetStrData, GetTimeStr, given, textOf } from '@/utils/util'
 import { listFilters } from './listFilters'
 
 /** A time at which somebody is to be shown records; it belongs to a customer or to another record. */
@@ -91,7 +91,7 @@ export async function GetYkxxByBdlbBdbhFv({ strBdlb, strBdbh }: Query): Promise<
   const { value, ...reply } = await serviceCall<string>('GetYkxxByBdlbBdbhFv', fields)
   // Having none is no failure.
   if (['0001', '0002'].includes(reply.code)) return { ...reply, code: '1000', value: [] }
-  const [names = [], ids = []] = (value ?? '').split('&&').map(part => GetStrData(part).split(';'))
+  const [names = [], ids = []] = textOf(value).split('&&').map(part => GetStrData(part).split(';'))
   const forms = names.map((label, place) => ({ label, value: ids[place] ?? '' }))
   return { ...reply, value: forms.filter(({ label, value }) => label && value) }
 }

@@ -1,7 +1,7 @@
-import { fullAddress, staticFile } from '@/service/addresses'
+import { addressUnder, staticFile } from '@/service/addresses'
 import { serviceCall, singleRow } from '@/service/call'
 import { loginFields, session } from '@/service/session'
-import { GetTimeStr, given } from '@/utils/util'
+import { GetTimeStr, given, textOf } from '@/utils/util'
 
 /** A poster of the library: its picture and theme. */
 interface Poster {
@@ -51,7 +51,7 @@ export async function GetWzQrcodeFv() {
     ...loginFields(),
     strDbid: session.dbid,
   })
-  return code === '1000' && value ? fullAddress(staticFile('/'), value) : ''
+  return code === '1000' ? addressUnder(staticFile('/'), textOf(value)) : ''
 }
 
 /** The lines of the good news, above and below the QR code. */

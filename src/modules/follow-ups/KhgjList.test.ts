@@ -128,10 +128,10 @@ test('the object’s name leads to its page', async () => {
   ])
 })
 
-test('review mode leaves only reading', async () => {
+test('review mode leaves reading and deleting', async () => {
   await openList('陈国栋', () => localStorage.setItem('IsShwzh', '"1"'))
   expect(page().queryByLabelText('编辑')).toBeNull()
-  expect(page().queryByLabelText('删除')).toBeNull()
+  page().getAllByLabelText('删除')
   page().getAllByText('李建国')
   expect(document.querySelector('.object-link')).toBeNull()
 })

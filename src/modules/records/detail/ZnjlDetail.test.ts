@@ -219,6 +219,12 @@ test('the linked record opens on top; what happens there stays there', async () 
   expect(valueOf('房号')).not.toBe('******')
 })
 
+test('a linked customer is only named', async () => {
+  await openRecord({ prepare: ({ records }) => Object.assign(records[0]!, { bdlb: '6', bdbh: '202' }) })
+  const name = await see('王雅琴')
+  expect(name.closest('button')).toBeNull()
+})
+
 test('tags and marks change after a question', async () => {
   const { record, asked } = await openRecord()
   await tap('急售')

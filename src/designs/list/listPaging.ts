@@ -138,7 +138,8 @@ export function useListPaging<Item, Row = Item, More = object, Filters extends o
     const items = rowsIn(reply)
     if (items.length || !list.pages.length) {
       received(reply)
-      list.zjcount = reply.zjcount ?? 0
+      // Some replies don't count; then rows have no total.
+      list.zjcount = reply.zjcount ?? (items.length ? '' : 0)
     }
     list.hasMore = reply.code === '1000' && hasNext(reply)
     if (reply.code === '1001' && noRight) {

@@ -122,6 +122,7 @@ test('month and colleague change what is shown; late replies don’t', async () 
   first.setDate(1)
   const label = `${first.getFullYear()}年${first.getMonth() + 1}月1日`
   await see(label)
+  await see(`${first.getMonth() + 1}月 ${first.getFullYear()}`)
   await expect
     .poll(() => asked('GetDzkqByYgidFv').at(-1))
     .toMatchObject({ strMonth: String(first.getMonth() + 1) })
@@ -167,6 +168,14 @@ test('the schedules of a month, by state', async () => {
   confirm()
   await see('暂无数据!')
   expect(asked('GetPbztListFv').at(-1)).toMatchObject({ year: String(Number(now.year) - 1), zt: '未排班' })
+})
+
+test('schedules that nobody has counted aren’t said to be none', async () => {
+  const schedule = { ygxm: '王敏', sfpb: '已排班', bcyear: '2024', bcyue: '5' }
+  const body = JSON.stringify({ returnModel: { code: '1000', count: 1, value: [schedule] } })
+  await open('WorkforceManagement', { prepare: demo => demo.interrupt('GetPbztListFv', { body }) })
+  await see('王敏')
+  await see('共条记录')
 })
 
 test('a shift has a name of its own, and times that exist', async () => {

@@ -122,6 +122,8 @@ export interface Search {
   atOnce?: boolean | 'withButton'
   /** What a second button reads, which empties the keyword and loads the list. */
   clear?: string
+  /** The keyboard's key only ends the typing, it doesn't search. */
+  keyEndsTyping?: boolean
   /** An open panel stays open meanwhile. */
   leavesPanels?: boolean
 }

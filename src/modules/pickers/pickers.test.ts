@@ -1,8 +1,9 @@
+import { waitFor } from '@testing-library/vue'
 import { expect, test, vi } from 'vitest'
 import { type FormRow } from '@/designs/configured-form/formRows'
 import { openPage, relaunch, stack } from '@/framework/pages'
 import { globalData } from '@/globalData'
-import { gone, openApp, pass, see, tap, type, visibleText } from '@/testing/app'
+import { gone, openApp, page, pass, see, tap, type, visibleText } from '@/testing/app'
 
 const address = (name: string) => `/pages/SelectList/${name}/${name}`
 
@@ -73,6 +74,18 @@ test('only the latest search counts, whenever its answer arrives', async () => {
   await see('文三雅居')
   await pass(500)
   expect(visibleText()).not.toContain('翠湖花园')
+})
+
+test.each([
+  ['records', 'ZnjlSelect', { bdid: 31 }, true],
+  ['customers', 'KhxxSelect', {}, false],
+  ['several customers', 'KhxxDSelect', {}, false],
+  ['estates, of which one is chosen', 'XqSelect', {}, false],
+])('the keyboard’s key searches %s: %s', async (_, picker, query, searches) => {
+  await openApp({ at: address(picker), query })
+  const keyword = await waitFor(() => page().getByLabelText('关键字'))
+  const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true })
+  expect(keyword.dispatchEvent(enter)).toBe(searches)
 })
 
 test('an estate found by name does not move into the area that was tapped before', async () => {

@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
 import type { Reply } from '@/service/call'
+import { log } from '@/utils/log'
 
 /** One record that a page shows, as `DetailPage` draws it. */
 export interface Detail<Value> {
@@ -14,6 +15,13 @@ export interface Detail<Value> {
   loadPart(ask: () => Promise<Reply<Partial<Value>>>): Promise<void>
 }
 
+/** A record that can't be made ready has failed like one that didn't come. */
+const answerTo = <Value>(ask: () => Promise<Reply<Value>>): Promise<Reply<Value>> =>
+  ask().catch(error => {
+    log('error', 'A record could not be made ready:', error)
+    return { code: '', message: '' }
+  })
+
 export function useDetail<Value>(ask: () => Promise<Reply<Value>>): Detail<Value> {
   let latest = 0
   const fail = ({ code, message }: Reply) => (detail.failure = (code !== '1000' && message) || '加载失败')
@@ -25,7 +33,7 @@ export function useDetail<Value>(ask: () => Promise<Reply<Value>>): Detail<Value
     async load({ quietly = false } = {}) {
       const question = ++latest
       if (!quietly) detail.loading = true
-      const reply = await ask()
+      const reply = await answerTo(ask)
       if (question !== latest) return
       detail.loading = false
       if (reply.code === '1000' && reply.value) Object.assign(detail, { value: reply.value, failure: '' })
@@ -37,7 +45,7 @@ export function useDetail<Value>(ask: () => Promise<Reply<Value>>): Detail<Value
       if (!detail.value || detail.loading) return detail.load()
       const question = latest
       detail.loading = true
-      const reply = await ask()
+      const reply = await answerTo(ask)
       if (question !== latest) return
       detail.loading = false
       if (reply.code === '1000') detail.value = { ...detail.value, ...reply.value }

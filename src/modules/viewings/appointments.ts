@@ -91,7 +91,9 @@ export async function GetYkxxByBdlbBdbhFv({ strBdlb, strBdbh }: Query): Promise<
   const { value, ...reply } = await serviceCall<string>('GetYkxxByBdlbBdbhFv', fields)
   // Having none is no failure.
   if (['0001', '0002'].includes(reply.code)) return { ...reply, code: '1000', value: [] }
-  const [names = [], ids = []] = textOf(value).split('&&').map(part => GetStrData(part).split(';'))
+  const [names = [], ids = []] = textOf(value)
+    .split('&&')
+    .map(part => GetStrData(part).split(';'))
   const forms = names.map((label, place) => ({ label, value: ids[place] ?? '' }))
   return { ...reply, value: forms.filter(({ label, value }) => label && value) }
 }

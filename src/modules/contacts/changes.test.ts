@@ -126,6 +126,8 @@ test('a seal is asked for, for the user or for who was confirmed', async () => {
   await see('操作成功!')
   await tap('提交')
   await goneBack()
+  await see(/李建国/)
+  expect(asked('GetKhxxListFv')).toHaveLength(1)
   const user = company.employees.find(({ ygxm }) => ygxm === '王敏')!
   const seal = { bdlb: '6', bdbh: '201', dqrq: '2026-03-04', fpyy: '', sqrbh: user.id }
   expect(company.sealRequests).toEqual([{ ...seal, fprbh: user.id }])

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { userGoesBack } from '@/framework/pages'
 import { openApp, opened, page, see, tap, type } from '@/testing/app'
 
 const folder = '/packageC/pages/Znbd'
@@ -24,6 +25,21 @@ test('a save leaves what was not touched exactly as it was', async () => {
   const [sent] = asked('UpdateZnjlFv_V1')
   expect(Object.values(sent!).join()).not.toContain('房源介绍')
   await expect.poll(() => asked('GetznjllistFv_V1')).toHaveLength(2)
+})
+
+test('the record shows the change, and the list that it was opened from keeps its place', async () => {
+  const { asked } = await openEdit('ZnjlUpdate', {
+    above: [
+      `${folder}/ZnjlList/ZnjlList?mkmc=房源&bdid=31`,
+      `${folder}/ZnjlDetail/ZnjlDetail?strJlid=301&strBdid=31&strBdmc=房源`,
+    ],
+  })
+  await type('产权证号', '新证2026')
+  await tap('提交')
+  await see('新证2026')
+  userGoesBack()
+  await see(/翠湖花园/)
+  expect(asked('GetznjllistFv_V6')).toHaveLength(1)
 })
 
 test('a link to a deleted record is empty, and then not sent; the search leaves the record itself out', async () => {

@@ -79,15 +79,15 @@ export function planFields(plan: PlanDraft) {
 }
 
 /**
- * Says that a plan is new or has changed: to the list below, with the tab that it was left at, to the page under it, and
- * to the home page, which counts plans. The list that an object was opened from shows none, and keeps its place.
+ * Says that a plan is new or has changed: to the list below, with the tab that it was left at, and to the two pages under
+ * it, among them the home page, which counts plans.
  */
 export function usePlanChanged() {
   const page = usePage()
-  const { currentTab, strBdlb } = page.query
+  const { currentTab } = page.query
   return () => {
     page.tellBelow({ onloadsx: 1, currentTab })
     page.tellBelow({ onloadsx: 1 }, 2)
-    if (!strBdlb) page.tellBelow({ onloadsx: 1 }, 3)
+    page.tellBelow({ onloadsx: 1 }, 3)
   }
 }

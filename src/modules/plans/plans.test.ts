@@ -163,6 +163,7 @@ test('a new plan repeats only with an interval, and belongs to the object that i
   const { company, asked } = await openApp({
     at: '/packageC/pages/Znbd/ZnjlRcxx/ZnjlRcxx',
     query: { strBdlb: '6', strBdbh: '201', strBdmc: '日程' },
+    above: ['/pages/Khxx/KhxxList/KhxxList', '/pages/Khxx/KhxxDetail/KhxxDetail?strKyid=201'],
     prepare: only(),
   })
   await see('暂无数据')
@@ -179,6 +180,8 @@ test('a new plan repeats only with an interval, and belongs to the object that i
   await tap('周')
   await tap('提交')
   await see('新增日程成功')
+  // The list of its plans, the object's own page, and the one that it was opened from.
+  expect(stack.slice(0, 3).map(({ fields }) => fields.onloadsx)).toEqual([1, 1, 1])
   expect(asked('GetPopedomSubMkqxFv')).toMatchObject([{ strMkmc: '日程', strQxmc: '新增' }])
   expect(asked('AddOrUpdateRcjhFv_V1')).toEqual([
     {

@@ -221,7 +221,7 @@ export const clockRecords: Subject = {
         const found = company.clockRecords.find(one => one.id === fields.strKqid)
         if (!found) return refused('0001', '考勤信息不存在')
         if (!may(company, user, '考勤管理', '修改', found.ygbh))
-          return refused('0003', '没有修改该员工考勤的权限')
+          return refused('0001', '没有修改该员工考勤的权限')
         found.fhsj = sentTime(found.kqrq, fields.strHour, fields.strMinute)
         found.wcsj = sentTime(found.kqrq, fields.strHours, fields.strMinutes)
         found.kqsm = fields.strKqsm

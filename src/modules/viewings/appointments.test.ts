@@ -195,6 +195,11 @@ test('forms that could not be loaded are asked for again; an object may have non
   await open('YkglAdd', { query: { strBdlb: '6', strBdbh: '264' } })
   await tap('提交')
   await see('请选择约看信息!')
+
+  const body = JSON.stringify({ returnModel: { code: '1000', value: [] } })
+  await open('YkglAdd', { prepare: (_, demo) => demo.interrupt('GetYkxxByBdlbBdbhFv', { body }) })
+  await tap('提交')
+  await see('请选择约看信息!')
 })
 
 test('an appointment can be shared, unless nobody is known to have made it', async () => {

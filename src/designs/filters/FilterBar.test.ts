@@ -1,3 +1,4 @@
+import { fireEvent } from '@testing-library/vue'
 import { beforeEach, expect, test } from 'vitest'
 import { defineComponent, h, reactive } from 'vue'
 import { all, type Option } from '@/designs/company/valueLists'
@@ -10,7 +11,7 @@ import FilterBar from './FilterBar.vue'
 import type { Filters, FilterTab, Search } from './filters'
 
 const path = 'packageF/pages/FangChan/KssjList/KssjList'
-let given: { tabs: FilterTab[]; filters: Filters; search?: Search }
+let given: { tabs: FilterTab[]; filters: Filters; search?: Search; maskCloses?: boolean }
 /** What the list was asked for, each time. */
 let loads: Filters[]
 
@@ -26,8 +27,8 @@ beforeEach(async () => {
   await openApp({ as: '陈国栋', at: '/pages/my/my' })
 })
 
-function open(filters: Filters, tabs: FilterTab[], search?: Search) {
-  given = { filters, tabs, search }
+function open(filters: Filters, tabs: FilterTab[], search?: Search, maskCloses = false) {
+  given = { filters, tabs, search, maskCloses }
   openPage(path)
 }
 
@@ -189,6 +190,22 @@ test('更多: own sections in their place, values of a choice, and what waits fo
   await tap('重置')
   expect(loads.at(-1)).toEqual(start)
   expect(filtering()).toEqual([false])
+})
+
+test('a tap beside a panel closes it, except a "更多" that stays open', async () => {
+  const tabs: FilterTab[] = [
+    { panel: 'date', label: '日期', kinds: options() },
+    { panel: 'more', label: '更多', groups: [] },
+    { panel: 'more', label: '其他', groups: [], staysOpen: true },
+  ]
+  open({}, tabs, undefined, true)
+  const left = []
+  for (const { label } of tabs) {
+    await tap(label)
+    await fireEvent.click(document.querySelector('.filter-layer')!)
+    if (page().queryByRole('tab', { selected: true })) left.push(label)
+  }
+  expect(left).toEqual(['其他'])
 })
 
 test('a search field can do without kinds, be emptied, and leave the panels alone', async () => {

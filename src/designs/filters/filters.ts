@@ -76,6 +76,8 @@ export interface MoreTab {
   reset?(): void
   /** Do the page's own sections filter? */
   filtering?(): boolean
+  /** A tap beside it leaves it open, also where that closes the other panels. */
+  staysOpen?: boolean
 }
 
 /** Choices in the "更多" panel: one, or several joined by ";". */

@@ -39,12 +39,12 @@ export function useReportLinks(setting: () => LinkSetting | undefined) {
     }
   }
 
-  function records({ strglbdbh: strBdid, bdid = strBdid, bdmc = '' }: LinkSetting) {
+  function records({ strglbdbh: strBdid, bdid, bdmc = '' }: LinkSetting) {
     const { msglist } = fields
     const ids = idsOf(msglist)
     return {
       label: `关联的${bdmc}`,
-      rows: recordRows(msglist, { bdid, bdmc }),
+      rows: recordRows(msglist, { bdid: bdid || strBdid, bdmc }),
       ids,
       add: () => choose('ZnjlDSelect', msglist, { selectstrid: ids, strMkmc: bdmc, strBdid }),
       remove: (place: number) => (fields.msglist = without(msglist, place)),

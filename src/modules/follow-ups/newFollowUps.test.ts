@@ -376,6 +376,12 @@ test('a slip back costs nobody what was typed or picked', async () => {
   await pick('a')
   userGoesBack()
   await see(/还没有提交/)
+  await tap('确定')
+
+  openPage('/packageB/pages/Khxx/KhgjAdd/KhgjAdd', { ...customer, currentTab: '0' })
+  await tap('置换')
+  userGoesBack()
+  await see(/还没有提交/)
 })
 
 test('nor does it when the save is still under way, or has just failed', async () => {

@@ -79,3 +79,12 @@ test('a page whose code does not arrive can be asked for again', async () => {
   await phone.tap(/^重试$/)
   await phone.see('新增电话')
 })
+
+test('rows that no longer fill a screen that was turned are followed by more', async () => {
+  const phone = await openPhone()
+  await phone.tap('客户')
+  const rows = phone.page.locator('.khxx')
+  await expect.poll(() => rows.count()).toBe(10)
+  await phone.page.setViewportSize({ width: 844, height: 3000 })
+  await rows.nth(10).waitFor({ timeout: 5000 })
+})

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { type FieldSettings, startForm, type StoredRecord } from './fieldSettings'
+import type { FormRow } from './formRows'
 import { controlOf } from './inputKinds'
 import { storedValue } from './storedValue'
 
@@ -42,6 +43,17 @@ test('stored values are read as the form shows them', () => {
   const record = { a: '2024-03-04T10:20:00', b: ' 对象已删除 ', c: '对象已删除', d: undefined, e: '编号为空' }
   const [rows] = startForm([settings], { record }).blocks
   expect(rows!.map(row => row.khvalue)).toEqual(['2024-03-04', '', '对象已删除', '', ''])
+})
+
+test('what the service says in the place of a setting is none; a record keeps its words', () => {
+  const none = { btxts: '暂无', dw: '暂无', mrz: '暂无' }
+  const settings = [
+    { zdmc: 'a', xmmc: '面积', ...none },
+    { zdmc: 'b', value: '暂无', ...none },
+  ]
+  const [[area, stored]] = startForm([settings]).blocks as [[FormRow, FormRow]]
+  expect(area).toMatchObject({ btxts: '面积', dw: '', khvalue: '' })
+  expect(stored.khvalue).toBe('暂无')
 })
 
 test('settings may bring what the record holds, and the ids of its links', () => {

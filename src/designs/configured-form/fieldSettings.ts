@@ -1,4 +1,4 @@
-import { missingLinks } from '@/utils/util'
+import { given, missingLinks } from '@/utils/util'
 import type { FormRow } from './formRows'
 import { controlOf, heldPlace, type InputKinds, noPlaces, shownPlace } from './inputKinds'
 
@@ -108,7 +108,9 @@ export function startForm(
   const offered = new Set(settings.flat().map(({ txfs }) => txfs))
 
   const blocks = settings.map((fields, block) =>
-    fields.map(field => {
+    fields.map(({ value, ...sent }) => {
+      // A unit, a prompt or a default may be missing in words. What a record holds stays as it is.
+      const field: FieldSettings = { ...given(sent), value }
       const row = block ? supplementaryRow(field) : mainRow(field)
       const stored = record ? text(record[row.zdmc]) : field.value
       if (stored !== undefined) row.khvalue = shownValue(stored, field)

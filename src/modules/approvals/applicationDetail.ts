@@ -41,7 +41,7 @@ export interface ApplicationField extends ShownField {
 }
 
 function shortField(sent: Field) {
-  const { zdmc, zdvalue = '', zdmclength, sfrq, newbdmc: kind, ...linked } = given(sent)
+  const { zdmc = '', zdvalue = '', zdmclength, sfrq, newbdmc: kind, ...linked } = given(sent)
   const { bdlb, gldxnr } = linked
   const value = cleanText(bdlb ? gldxnr : zdvalue)
   const isShort = Number(zdmclength) <= 10 || (sfrq === '1' && zdmc.length <= 5)

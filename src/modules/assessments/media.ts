@@ -1,6 +1,7 @@
 import { storedAttachment } from '@/designs/media/attachments'
 import { storedPicture } from '@/designs/media/storedPictures'
 import { listOf } from '@/service/call'
+import { given } from '@/utils/util'
 
 /** A stored picture: its path and theme. */
 export interface PictureRow {
@@ -16,7 +17,8 @@ export interface FileRow {
 
 /** The pictures of an assessment, which are seen in the size of lists even when they are large. */
 export const shownPictures = (rows: PictureRow[] | undefined) =>
-  listOf(rows).map(({ ID: id, tplj, tpmc = '' }) => {
+  listOf(rows).map(row => {
+    const { ID: id, tplj, tpmc = '' } = given(row)
     const { small } = storedPicture(tplj)
     return { id, small, full: small, theme: tpmc }
   })

@@ -36,6 +36,8 @@ export class OpenPage {
   readonly closers: (() => void)[] = []
   /** The page that it was opened on. */
   below?: OpenPage
+  /** Ends with the page. */
+  readonly leaving = new AbortController()
   /** How often the page has been loaded anew, see `reload`. */
   readonly reloads = ref(0)
   private readonly hooks: Partial<Record<Moment, (() => void)[]>> = {}
@@ -81,7 +83,8 @@ export const stack = shallowReactive<OpenPage[]>([])
 function change(kept: number, opened?: OpenPage) {
   const before = stack.at(-1)
   if (opened) opened.below = stack[kept - 1]
-  stack.splice(kept, stack.length, ...(opened ? [opened] : []))
+  const left = stack.splice(kept, stack.length, ...(opened ? [opened] : []))
+  for (const page of left) page.leaving.abort()
   const after = stack.at(-1)
   if (before === after) return
   wayBackChanged()
@@ -244,6 +247,11 @@ export class Page<Own extends object> {
 
   setBarColour(colour: string, white = false) {
     Object.assign(this.open.bar, { colour, white })
+  }
+
+  /** Breaks off what nobody waits for any more once the page has been left for good, such as a download. */
+  get leaving() {
+    return this.open.leaving.signal
   }
 
   /** True while the page is the visible one. */

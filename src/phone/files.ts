@@ -14,7 +14,7 @@ function fileName(address: string) {
  * Downloads a file and opens it in the phone's viewer; a browser keeps it among its downloads.
  * Fails without a connection; a file that isn't there (any status but 200) opens nothing.
  */
-export async function downloadAndOpen(address: string) {
+export async function downloadAndOpen(address: string, signal: AbortSignal) {
   const name = fileName(address)
   if (native) {
     const [{ Directory, Filesystem }, { FileOpener }] = await Promise.all([
@@ -28,10 +28,11 @@ export async function downloadAndOpen(address: string) {
       connectTimeout: 60_000,
       readTimeout: 60_000,
     })
-    if (path) await FileOpener.open({ filePath: path })
+    // The phone can't break a download off.
+    if (path && !signal.aborted) await FileOpener.open({ filePath: path })
     return
   }
-  const reply = await fetch(address)
+  const reply = await fetch(address, { signal })
   if (reply.status !== 200) return
   saveInBrowser(await reply.blob(), name)
 }

@@ -23,16 +23,16 @@ test('paths lie under their base, and full addresses stay', async () => {
   await fireEvent.error(gone!)
   expect(gone!.src).toMatch(/list_no_img/)
 
-  const get = vi.fn(async () => new Response('', { status: 404 }))
+  const get = vi.fn(async (_: string) => new Response('', { status: 404 }))
   vi.stubGlobal('fetch', get)
   for (const name of ['附件', '资料']) await fireEvent.click(screen.getByText(name))
   await rerender({ linkBase: undefined })
   await vi.waitFor(() => expect(get).toHaveBeenCalledTimes(2))
   await fireEvent.click(screen.getByText('附件'))
   await vi.waitFor(() => expect(get).toHaveBeenCalledTimes(3))
-  expect(get.mock.calls).toEqual([
-    ['https://files.example/f.pdf'],
-    ['https://cdn.example/g.pdf'],
-    ['https://pictures.example/f.pdf'],
+  expect(get.mock.calls.map(([address]) => address)).toEqual([
+    'https://files.example/f.pdf',
+    'https://cdn.example/g.pdf',
+    'https://pictures.example/f.pdf',
   ])
 })

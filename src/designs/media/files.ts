@@ -2,7 +2,7 @@ import { usePage } from '@/framework/pages'
 import { downloadAndOpen } from '@/phone/files'
 import { log } from '@/utils/log'
 
-/** Files that colleagues attached: a tap downloads one and opens it in the phone's viewer. */
+/** Files that colleagues attached: a tap downloads one and opens it in the phone's viewer, unless the page is left first. */
 export function useFiles() {
   const page = usePage()
   const underWay = new Set<string>()
@@ -12,8 +12,9 @@ export function useFiles() {
       underWay.add(address)
       const slow = setTimeout(() => page.say('正在下载...'), 500)
       try {
-        await downloadAndOpen(address)
+        await downloadAndOpen(address, page.leaving)
       } catch (error) {
+        if (page.leaving.aborted) return
         log('warn', 'A file could not be downloaded', error)
         page.say('下载失败,请重试!', 1000)
       } finally {

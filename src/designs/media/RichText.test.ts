@@ -23,7 +23,7 @@ test('paths lie under their base, and full addresses stay', async () => {
   await fireEvent.error(gone!)
   expect(gone!.src).toMatch(/list_no_img/)
 
-  const get = vi.fn(async (_: string) => new Response('', { status: 404 }))
+  const get = vi.fn<(address: string) => Promise<Response>>(async () => new Response('', { status: 404 }))
   vi.stubGlobal('fetch', get)
   for (const name of ['附件', '资料']) await fireEvent.click(screen.getByText(name))
   await rerender({ linkBase: undefined })

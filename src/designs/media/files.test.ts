@@ -1,7 +1,7 @@
+import '@/routes'
 import { render } from '@testing-library/vue'
 import { expect, test, vi } from 'vitest'
 import { goBack, openPage, openPageKey, stack } from '@/framework/pages'
-import '@/routes'
 import { useFiles } from './files'
 
 test('a file is downloaded while another page lies over its own, and no further once its own has been left', async () => {

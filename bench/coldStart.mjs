@@ -63,11 +63,7 @@ export async function coldStart(browser, { url, selector, scroll = false, storag
     cdp.on('Network.requestWillBeSent', ({ requestId, request, timestamp, wallTime }) => {
       if (!request.url.startsWith('http')) return
       clockOffset ??= wallTime - timestamp
-      requests.set(requestId, { url: request.url, mime: '' })
-    })
-    cdp.on('Network.responseReceived', ({ requestId, response }) => {
-      const request = requests.get(requestId)
-      if (request) request.mime = response.mimeType
+      requests.set(requestId, {})
     })
     cdp.on('Network.loadingFinished', ({ requestId, timestamp, encodedDataLength }) => {
       lastNetwork = Date.now()
@@ -105,8 +101,7 @@ export async function coldStart(browser, { url, selector, scroll = false, storag
     const work = ((await taskSeconds()) - workBefore) * 1000
     const usable = Math.max(seen.usable, seen.firstPaint)
     const needed = [...requests.values()].filter(r => r.ended <= seen.origin + usable)
-    const kilobytes = mime => needed.reduce((sum, r) => sum + (mime.test(r.mime) ? r.bytes : 0), 0) / 1000
-    return { usable, work, kilobytes: kilobytes(/./), css: kilobytes(/css/), needed }
+    return { usable, work, kilobytes: needed.reduce((sum, { bytes }) => sum + bytes, 0) / 1000 }
   } finally {
     await context.close()
   }

@@ -28,5 +28,5 @@ export function codeSizes({ output }) {
     .filter(({ isDynamicEntry, facadeModuleId }) => isDynamicEntry && facadeModuleId?.endsWith('.vue'))
     .map(({ fileName, name }) => ({ name, kB: sum(needs(fileName), start, home, list, common) }))
     .sort((a, b) => b.kB - a.kB)
-  return { start: sum(start), home: sum(home, start), list: sum(list, start), common: sum(common), pages }
+  return { start: sum(start), home: sum(home, start), list: sum(list, start), pages }
 }

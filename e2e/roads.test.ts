@@ -63,7 +63,7 @@ test('without a connection the app says so, and goes on once there is one', asyn
   await phone.tap('客户')
   await phone.see('网络请求失败')
   await context.setOffline(false)
-  await phone.tap(/^重试$/)
+  await phone.tap('重试')
   await phone.see('李建国')
 })
 
@@ -76,7 +76,7 @@ test('a page whose code does not arrive can be asked for again', async () => {
   await phone.tap('李建国')
   await phone.see('页面加载失败，请检查网络')
   await phone.page.unroute(code)
-  await phone.tap(/^重试$/)
+  await phone.tap('重试')
   await phone.see('新增电话')
 })
 

@@ -25,15 +25,15 @@ beforeEach(async () => {
   moments = []
   pages = {}
   for (const [name, path] of Object.entries({ below, above })) {
-    routes.get(path!)!.view = () => Promise.resolve({ default: probe(name) })
+    routes.get(path)!.view = () => Promise.resolve({ default: probe(name) })
   }
-  relaunch(below!)
+  relaunch(below)
   render(App)
   await screen.findByText('below')
 })
 
 test('a covered page stays alive, is shown again, and finds what was written into it', async () => {
-  openPage(above!, { name: '锦绣&花园 #1 100%+' })
+  openPage(above, { name: '锦绣&花园 #1 100%+' })
   await screen.findByText('above')
   expect(pages.above!.query.name).toBe('锦绣&花园 #1 100%+')
   pages.above!.tellBelow({ onloadsx: 1 })
@@ -50,7 +50,7 @@ test('a covered page stays alive, is shown again, and finds what was written int
 })
 
 test('what a page meant to do later is dropped once the user has left it', async () => {
-  openPage(above!)
+  openPage(above)
   await screen.findByText('above')
   const late = vi.fn()
   pages.above!.after(1000, late)
@@ -64,7 +64,7 @@ test('what a page meant to do later is dropped once the user has left it', async
 })
 
 test('the way back first closes what lies over the page, and a question then counts as no', async () => {
-  openPage(above!)
+  openPage(above)
   await screen.findByText('above')
   const answer = pages.above!.ask('是否删除?')
   const close = vi.fn()
@@ -88,7 +88,7 @@ test('what arrives late over a covered page does not take the way back from the 
   })
   routes.get('pages/my/my')!.view = async () => ({ default: () => h('div', [arrived.value && h(Layer)]) })
   relaunch('pages/my/my')
-  openPage(above!)
+  openPage(above)
   await screen.findByText('above')
   arrived.value = true
   await screen.findByText('layer')

@@ -16,14 +16,14 @@ import { type Route, routeAt } from './views'
 
 export type Query = Readonly<Record<string, string | undefined>>
 type Fields = Record<string, unknown>
-type Moment = 'show' | 'hide' | 'pullDown' | 'reachEnd' | 'barMenu'
+type Moment = 'show' | 'hide' | 'pullDown' | 'barMenu'
 
 /** One page on the stack. The same route can be open twice, so a page is known by its place, not by its path. */
 export class OpenPage {
   private static count = 0
   readonly key = ++OpenPage.count
   /** What the bar shows; a page may change it at any time. */
-  readonly bar: { title: string; colour: string; white: boolean }
+  readonly bar: { title: string; colour: string }
   /** The fields that other pages may read and write. */
   fields: Fields = reactive({})
   /** What lies over the page: a short message, a question that waits for its answer, layers that cover it while work is under way. */
@@ -47,7 +47,7 @@ export class OpenPage {
     readonly route: Route,
     readonly query: Query,
   ) {
-    this.bar = reactive({ title: route.title, colour: route.bar, white: !!route.white })
+    this.bar = reactive({ title: route.title, colour: route.bar })
   }
 
   get onTop() {
@@ -226,11 +226,6 @@ export class Page<Own extends object> {
     this.open.on('pullDown', handler)
   }
 
-  /** The page was scrolled to its end. */
-  onReachEnd(handler: () => void) {
-    this.open.on('reachEnd', handler)
-  }
-
   /** The menu button in the bar was tapped. */
   onBarMenu(handler: () => void) {
     this.open.on('barMenu', handler)
@@ -245,8 +240,8 @@ export class Page<Own extends object> {
     this.open.bar.title = title
   }
 
-  setBarColour(colour: string, white = false) {
-    Object.assign(this.open.bar, { colour, white })
+  setBarColour(colour: string) {
+    this.open.bar.colour = colour
   }
 
   /** Breaks off what nobody waits for any more once the page has been left for good, such as a download. */

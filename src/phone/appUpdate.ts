@@ -72,7 +72,7 @@ async function downloadInBrowser(address: string, report: Report, signal: AbortS
   let loaded = 0
   const reader = reply.body!.getReader()
   for (let part = await reader.read(); !part.done; part = await reader.read()) {
-    parts.push(part.value as Uint8Array<ArrayBuffer>)
+    parts.push(part.value)
     report((loaded += part.value.length), total)
   }
   return new Blob(parts, { type: 'application/vnd.android.package-archive' })

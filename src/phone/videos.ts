@@ -15,7 +15,7 @@ import {
 const read = (file: File) => new Input({ source: new BlobSource(file), formats: [MP4, QTFF, WEBM] })
 
 /** How a video is made smaller: bits a second, and its size, as a share of the present one or as a limit. */
-export interface Compression {
+interface Compression {
   bits: number
   scale?: number
   /** The longer side, in pixels. */

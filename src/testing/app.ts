@@ -67,7 +67,7 @@ export async function openApp({
   render(App)
   return {
     demo,
-    company: demo.companies[0]!,
+    company: demo.companies[0],
     /** What an operation was asked, each time. */
     asked: (operation: string) =>
       demo.calls.filter(call => call.operation === operation).map(({ fields }) => fields),
@@ -111,7 +111,7 @@ export function opened() {
   return [route.path.split('/').at(-1), { ...query }]
 }
 
-export const visibleText = () => document.querySelector<HTMLElement>('.page:last-of-type')!.textContent!
+export const visibleText = () => document.querySelector<HTMLElement>('.page:last-of-type')!.textContent
 
 type Words = string | RegExp
 

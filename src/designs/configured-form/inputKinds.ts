@@ -28,7 +28,7 @@ export const within: Partial<Record<keyof Places, (keyof Places)[]>> = {
 }
 
 /** What a picker is told about the form that opens it. */
-export interface Opener {
+interface Opener {
   strYmlx: string
   places: Places
   /** Position of the row that takes an estate's address. */
@@ -80,7 +80,7 @@ type BasicKind =
   | '客户选择'
 
 /** The kinds of input that the service knows; a field of any other kind is a line of text or a linked record. */
-export type FieldInputKind =
+type FieldInputKind =
   | BasicKind
   | '小区选择'
   | '栋座选择'

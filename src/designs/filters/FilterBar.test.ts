@@ -173,7 +173,7 @@ test('更多: own sections in their place, values of a choice, and what waits fo
   ])
   await tap('更多')
   const titles = [...document.querySelectorAll('.more-groups > :is(h3, p)')].map(one =>
-    one.textContent!.trim(),
+    one.textContent.trim(),
   )
   expect(titles).toEqual(['排序', '数值区间', '标签信息', '其他条件', '(请选择)', '类型'])
 

@@ -8,7 +8,7 @@ import { useFiles } from './files'
 import type { Upload } from './uploader'
 import VideoLayer from './VideoLayer.vue'
 
-export type AttachmentKind = 'picture' | 'video' | 'audio' | 'other'
+type AttachmentKind = 'picture' | 'video' | 'audio' | 'other'
 
 const kinds: [AttachmentKind, RegExp][] = [
   ['picture', /^(jpg|jpeg|png|gif|bmp|webp|svg)$/],

@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
 import { defineComponent, h } from 'vue'
-import type { Route } from '@/framework/views'
-import { routes } from '@/routes'
+import { addPages, type Route } from '@/framework/views'
 import { AddImageForAndroidFv } from '@/service/upload'
 import { choose, openApp, page, see, tap } from '@/testing/app'
 import { useUploads } from './uploader'
@@ -15,7 +14,7 @@ const form = defineComponent(() => {
   return () => [h(UploadGrid, { uploads: pictures }), h('button', { onClick: store }, '提交')]
 })
 const route: Route = { path: 'test/form/form', title: '', bar: '#fff', view: async () => ({ default: form }) }
-;(routes as Map<string, Route>).set(route.path, route)
+addPages([route])
 
 const photos = (...names: string[]) =>
   names.map(name => new File([name], `${name}.png`, { type: 'image/png' }))

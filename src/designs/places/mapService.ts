@@ -21,7 +21,7 @@ export const GetMapKeyFv_V1 = (stLx: KeyType) =>
 /** A position of the phone as Chinese maps draw it (GCJ-02); one outside China stays as it is. */
 export function transformWGS84ToGCJ02({ latitude, longitude }: Position): Position {
   const [x, y] = gcoord.transform([longitude, latitude], gcoord.WGS84, gcoord.GCJ02)
-  return { latitude: y!, longitude: x! }
+  return { latitude: y, longitude: x }
 }
 
 /** Where somebody is, on the map and in words. */

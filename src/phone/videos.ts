@@ -29,7 +29,7 @@ interface Compression {
 export async function compressVideo(
   file: File,
   { bits, scale = 1, fit = Infinity }: Compression,
-  progress: (percent: number) => void = () => {},
+  progress: (percent: number) => void,
 ) {
   const input = read(file)
   try {

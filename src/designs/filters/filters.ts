@@ -162,7 +162,7 @@ export function labelOf(
   filters: Filters,
   start: Filters,
   departments: readonly Department[],
-  choseEveryone = false,
+  choseEveryone: boolean,
 ) {
   if (tab.panel === 'choice' && tab.namesChoice && filters[tab.field])
     return tab.options.find(({ value }) => value === filters[tab.field])?.label ?? tab.label

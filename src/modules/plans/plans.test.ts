@@ -274,7 +274,7 @@ test('the strip of days lists today once, then the day that is tapped or reached
   // A shorter month ends before that day.
   await tap('下个月')
   const length = Math.min(new Date(year, month + 1, 0).getDate(), new Date(year, month, 0).getDate())
-  await expect.poll(() => days().at(-1)!.slice(8)).toBe(String(length))
+  await expect.poll(() => days()[2]?.slice(8)).toBe(String(length))
   await tap('全')
   await tap('今')
   await see('共1条记录')

@@ -20,7 +20,7 @@ async function fillRequired(phone = '13712345678') {
   await choose('业务类别', '买新房')
 }
 
-const saves = ({ demo }: Opened) => demo.calls.filter(({ operation }) => operation === 'AddKhxxFv_V1')
+const saves = ({ asked }: Opened) => asked('AddKhxxFv_V1')
 
 test('a customer with every kind of field is stored as entered, and an edit changes what was edited', async () => {
   const { company } = await openForm()
@@ -255,14 +255,14 @@ test('fields that no longer fit are named before anything is sent', async () => 
 })
 
 test('the form shows before its fields have come, and nothing is submitted before they are seen', async () => {
-  const { demo } = await openForm(demo => demo.interrupt('GetKhxxBcxxszFv', { delay: 300 }))
+  const { asked } = await openForm(demo => demo.interrupt('GetKhxxBcxxszFv', { delay: 300 }))
   await choose('公私客', '公客')
   await tap('提交')
   await see('客户名称')
   expect(visibleText()).not.toContain('请输入客户名称')
   await tap('提交')
   await see('请输入客户名称')
-  expect(demo.calls.filter(({ operation }) => operation === 'GetKhxxBcxxszFv')).toHaveLength(1)
+  expect(asked('GetKhxxBcxxszFv')).toHaveLength(1)
 })
 
 test.each(['0001', '0002'])(

@@ -18,9 +18,6 @@ async function openForm(prepare: (demo: Awaited<ReturnType<typeof openApp>>['dem
   return { ...app, customer: app.company.customers[0]! }
 }
 
-const count = (demo: { calls: { operation: string }[] }, name: string) =>
-  demo.calls.filter(({ operation }) => operation === name).length
-
 test.each([
   ['refused', { refuse: { code: '1001', message: '没有查看权限' } }, '没有查看权限'],
   ['lost', { drop: true as const }, '网络请求失败，请重试'],
@@ -57,13 +54,13 @@ test('a place is chosen within the one that the form shows above it', async () =
 })
 
 test('two taps save once and go back once, and the customer below is up to date', async () => {
-  const { demo } = await openForm()
+  const { asked } = await openForm()
   await type('客户名称', '李建国(新)')
   await Promise.all([tap('提交'), tap('提交')])
   await see('修改客户成功')
   await tap('提交')
   await pass(1500)
-  expect(count(demo, 'UpdateKhxxFv_V1')).toBe(1)
+  expect(asked('UpdateKhxxFv_V1')).toHaveLength(1)
   expect(stack).toHaveLength(2)
   await see('李建国(新)')
 })

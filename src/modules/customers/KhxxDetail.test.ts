@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { EventBus } from '@/framework/EventBus'
 import { goBack, stack } from '@/framework/pages'
 import { storage } from '@/phone/storage'
-import { gone, openApp, page, pass, see, tap, visibleText } from '@/testing/app'
+import { gone, openApp, opened, page, pass, see, tap, visibleText } from '@/testing/app'
 import type { Demo } from '../../../demo'
 import type { Company } from '../../../demo/company'
 import { type KhxxDetail, shownFields, staffOf } from './customerDetail'
@@ -32,12 +32,6 @@ async function openCustomer({ as, customer = 'full', prepare }: Opening = {}) {
     prepare: demo => prepare?.(demo.companies[0], demo),
   })
   return { ...app, customer: app.company.customers.find(({ id }) => id === strKyid)! }
-}
-
-/** The page on top: its name and what it was opened with. */
-const opened = () => {
-  const { route, query } = stack.at(-1)!
-  return [route.path.split('/').at(-1), { ...query }]
 }
 
 const followUpPage = () => vi.waitFor(() => expect(opened()[0]).toBe('GjAddQz'))

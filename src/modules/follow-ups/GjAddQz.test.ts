@@ -123,7 +123,7 @@ test('a follow-up that is due before work starts leads to the home page', async 
 })
 
 test('one that nobody can write keeps nobody from working', async () => {
-  const { demo } = await openApp({
+  const { asked } = await openApp({
     prepare(demo) {
       demandedAtLogin(demo)
       demo.companies[0].valueLists['跟进方式'] = []
@@ -133,6 +133,6 @@ test('one that nobody can write keeps nobody from working', async () => {
   await page().findAllByText('工作圈')
   await pass(1000)
   expect(opened()[0]).toBe('index')
-  expect(demo.calls.filter(({ operation }) => operation === 'CheckLoginQzgjFv')).toHaveLength(1)
+  expect(asked('CheckLoginQzgjFv')).toHaveLength(1)
   expect(page().queryByText('新增跟进成功')).toBeNull()
 })

@@ -12,10 +12,8 @@ const paths = {
   KhtxUpdate: '/packageB/pages/Khxx/KhtxUpdate/KhtxUpdate',
 }
 
-async function open(name: keyof typeof paths, query: Record<string, unknown>, prepare?: Prepare) {
-  const app = await openApp({ above: list, at: paths[name], query, prepare })
-  return app
-}
+const open = (name: keyof typeof paths, query: Record<string, unknown>, prepare?: Prepare) =>
+  openApp({ above: list, at: paths[name], query, prepare })
 
 /** Opens a stored follow-up on an object, after `change`. */
 async function openFollowUp(name: 'KhgjUpdate' | 'ZnjlGjxxUpdate', change: object = {}, prepare?: Prepare) {
@@ -38,7 +36,7 @@ const valueOf = (label: string) => page().getByLabelText<HTMLInputElement>(label
 const pressed = () =>
   page()
     .queryAllByRole('button', { pressed: true })
-    .map(({ textContent }) => textContent!.trim())
+    .map(({ textContent }) => textContent.trim())
 
 test.each([
   ['KhgjUpdate', '价格敏感,置换', ['价格敏感', '置换'], '投资', '价格敏感;置换;投资'],

@@ -18,7 +18,7 @@ async function openForm(object = customer, prepare?: Prepare) {
   const app = await openApp({ at: list, query: { ...object, currentTab: '0' }, prepare })
   await page().findAllByRole('article')
   openPage(form, { ...object, currentTab: '0' })
-  const saves = () => app.demo.calls.filter(({ operation }) => operation === 'AddOrUpdateGjxxFv_V3')
+  const saves = () => app.asked('AddOrUpdateGjxxFv_V3')
   const pictures = () => picturesOf(app.company, '26', app.company.followUps[0]!.id)
   return { ...app, saves, pictures }
 }
@@ -280,7 +280,7 @@ test('a reminder needs its interval and its text; switched off it needs neither'
   const { length } = company.reminders
   await tap('提交')
   await see(/约好周六看房/)
-  expect(saves()[0]!.fields).toMatchObject({ sftx: '0', strTxsj: '', strTxfw: '', strJgsz: '0', strJgdw: '' })
+  expect(saves()[0]).toMatchObject({ sftx: '0', strTxsj: '', strTxfw: '', strJgsz: '0', strJgdw: '' })
   expect(company.reminders).toHaveLength(length)
 })
 

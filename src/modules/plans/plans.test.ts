@@ -290,5 +290,5 @@ test.each([
   expect(['pre', 'current', 'next'].map(kind => cells.filter(cell => cell.month === kind).length)).toEqual(
     lengths,
   )
-  expect(cells.find(cell => cell.month === 'current')!.weekday).toBe('日一二三四五六'[lengths[0]!])
+  expect(cells.find(cell => cell.month === 'current')!.weekday).toBe('日一二三四五六'[lengths[0]])
 })

@@ -9,7 +9,7 @@ const open = (options: Parameters<typeof openApp>[0] = {}) =>
 const label = (name: string) => page().queryByRole('button', { name })
 
 test('a form is added with its page, which home then opens; 完成 makes home load its tiles anew', async () => {
-  const { demo, company } = await open()
+  const { company, asked } = await open()
   await tap('编辑')
   await tap('添加新房项目')
   await see('新房项目')
@@ -26,7 +26,7 @@ test('a form is added with its page, which home then opens; 完成 makes home lo
   goBack()
   await tap('新房项目')
   expect(stack.at(-1)!.query).toEqual({ mkmc: '新房项目', bdid: '32' })
-  expect(demo.calls.find(call => call.operation === 'AddOrDelXtmkpzFv')!.fields.ID).toBe('32')
+  expect(asked('AddOrDelXtmkpzFv')[0]!.ID).toBe('32')
 })
 
 test('home also shows a tile that is accepted only after its user has gone back there', async () => {
@@ -106,12 +106,12 @@ test('twenty-three tiles can be added, however quickly', async () => {
 })
 
 test('the twenty-fourth tile is refused without asking the service', async () => {
-  const { demo } = await open({ prepare: furtherTiles(12) })
+  const { asked } = await open({ prepare: furtherTiles(12) })
   await tap('编辑')
   await tap('添加面访')
   await see('栎岚CRM：最多添加23个应用')
   expect(label('添加面访')).toBeTruthy()
-  expect(demo.calls.some(call => call.operation === 'AddOrDelXtmkpzFv')).toBe(false)
+  expect(asked('AddOrDelXtmkpzFv')).toEqual([])
 })
 
 test('配置 is there only for those whose role allows it, and not while the app is under review', async () => {
@@ -127,7 +127,7 @@ test('配置 is there only for those whose role allows it, and not while the app
 })
 
 test('without a connection the whole menu can be asked for again', async () => {
-  const { demo } = await openApp({
+  const { asked } = await openApp({
     as: '陈国栋',
     at,
     prepare(demo) {
@@ -139,5 +139,5 @@ test('without a connection the whole menu can be asked for again', async () => {
   await see('OA')
   await see('配置')
   await gone('加载中...')
-  expect(demo.calls.filter(call => call.operation === 'GetAppMkpzXcXFv_V2')).toHaveLength(2)
+  expect(asked('GetAppMkpzXcXFv_V2')).toHaveLength(2)
 })

@@ -6,8 +6,7 @@ const open = (as = '陈国栋') => openApp({ as, at: '/packageD/pages/Qrsz/Zxsyt
 const rows = () => page().queryAllByRole('button', { name: '删除' }).length
 
 test('the list is filtered by department and time, and 全部 takes the filter away', async () => {
-  const { demo } = await open()
-  const latest = () => demo.calls.findLast(call => call.operation === 'GetSytjxxByIdFv')!.fields
+  const { asked } = await open()
   await expect.poll(rows).toBe(10)
   await tap('部门')
   await tap('总经办')
@@ -19,7 +18,12 @@ test('the list is filtered by department and time, and 全部 takes the filter a
   await tap('活动时间')
   await tap('3日内使用')
   await pass(0)
-  expect(latest()).toMatchObject({ strBmbh: '', strZjhdsj: '3日使用', strGjzlx: 'mac', PageNo: '1' })
+  expect(asked('GetSytjxxByIdFv').at(-1)).toMatchObject({
+    strBmbh: '',
+    strZjhdsj: '3日使用',
+    strGjzlx: 'mac',
+    PageNo: '1',
+  })
 })
 
 test('a row is deleted after a question, by those who may', async () => {

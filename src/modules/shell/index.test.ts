@@ -7,7 +7,6 @@ import { gone, openApp, page, pass, see, tap, type, visibleText } from '@/testin
 
 type Demo = Awaited<ReturnType<typeof openApp>>['demo']
 
-const asked = (demo: Demo, operation: string) => demo.calls.filter(call => call.operation === operation)
 const openPages = () => stack.map(({ route }) => route.path.split('/').at(-1))
 const opened = () => stack.at(-1)!.query
 const dialog = () => page().queryByRole('dialog')
@@ -70,7 +69,7 @@ test('rows open their pages with the exact texts, and the controls of a post onl
 })
 
 test('a session that has ended is renewed without a word', async () => {
-  const { demo, company } = await openApp({
+  const { company, asked } = await openApp({
     prepare(demo) {
       demo.companies[0].sessions.length = 0
       popUp(demo)
@@ -78,16 +77,16 @@ test('a session that has ended is renewed without a word', async () => {
   })
   await see('本周六带看集合安排')
   expect(company.sessions).toHaveLength(1)
-  expect(asked(demo, 'UpdateSxMessageFv')).toHaveLength(0)
+  expect(asked('UpdateSxMessageFv')).toHaveLength(0)
   expect(dialog()).toBeNull()
 })
 
 test('a renewal that the service wants is acknowledged, also when the user comes back', async () => {
-  const { demo, company } = await openApp()
+  const { company, asked } = await openApp()
   await tap('本周六带看集合安排')
   company.sessions[0]!.renew = true
   goBack()
-  await waitFor(() => expect(asked(demo, 'UpdateSxMessageFv')).toHaveLength(1))
+  await waitFor(() => expect(asked('UpdateSxMessageFv')).toHaveLength(1))
   expect(company.sessions).toHaveLength(2)
   expect(company.sessions.some(session => session.renew)).toBe(false)
 })
@@ -114,13 +113,13 @@ test('a form that was left open over night can still be submitted', async () => 
 })
 
 test('a renewal that is still under way does not undo signing out', async () => {
-  const { company, demo } = await openApp({
+  const { company, asked } = await openApp({
     prepare(demo) {
       demo.companies[0].sessions.length = 0
       demo.interrupt('Login_MiniProgrameAppFv', { delay: 1000 })
     },
   })
-  await waitFor(() => expect(asked(demo, 'Login_MiniProgrameAppFv')).toHaveLength(2))
+  await waitFor(() => expect(asked('Login_MiniProgrameAppFv')).toHaveLength(2))
   await tap('我的')
   await tap('退出登录')
   await tap('确定')
@@ -151,7 +150,7 @@ test('a refused renewal says why and leaves only the login page', async () => {
 
 test('a demanded follow-up takes the place of the page, once the user is there', async () => {
   const demand = { ygid: '101', bdlb: '6', bdbh: '201', mkmc: '7' }
-  const { demo } = await openApp({
+  const { asked } = await openApp({
     prepare(demo) {
       demo.companies[0].demandedFollowUps.push(demand)
       demo.interrupt('CheckLoginQzgjFv', { delay: 1000 })
@@ -159,7 +158,7 @@ test('a demanded follow-up takes the place of the page, once the user is there',
   })
   await tap('客户')
   await pass(1000)
-  await waitFor(() => expect(asked(demo, 'CheckLoginQzgjFv')).toHaveLength(1))
+  await waitFor(() => expect(asked('CheckLoginQzgjFv')).toHaveLength(1))
   expect(openPages()).toEqual(['index', 'KhxxList'])
   goBack()
   await waitFor(() => expect(openPages()).toEqual(['GjAddQz']))
@@ -167,7 +166,7 @@ test('a demanded follow-up takes the place of the page, once the user is there',
 })
 
 test('without a connection the page says so, and fills when it is tried again', async () => {
-  const { demo } = await openApp({
+  const { asked } = await openApp({
     prepare(demo) {
       demo.interrupt('GetEditionAndSxMessageFv_V1', { drop: true })
       demo.interrupt('getGzqListXxFv', { body: '<html>502</html>' })
@@ -179,7 +178,7 @@ test('without a connection the page says so, and fills when it is tried again', 
   await tap('重试')
   await see('李建国')
   await gone('网络请求失败，请重试')
-  expect(asked(demo, 'GetEditionAndSxMessageFv_V1')).toHaveLength(3)
+  expect(asked('GetEditionAndSxMessageFv_V1')).toHaveLength(3)
 })
 
 test.each([
@@ -234,11 +233,11 @@ test('what changed above is loaded again, and nothing else', async () => {
 })
 
 test('a server’s error page is no excerpt of a notice', async () => {
-  const { demo } = await openApp({
+  const { asked } = await openApp({
     prepare: demo => demo.interrupt('GetXwggXqNr', { body: '<h1>Server Error</h1>', status: 500 }),
   })
   await see(/翠苑店全体同事/)
-  expect(asked(demo, 'GetXwggXqNr')).toHaveLength(2)
+  expect(asked('GetXwggXqNr')).toHaveLength(2)
   expect(visibleText()).not.toContain('ServerError')
 })
 

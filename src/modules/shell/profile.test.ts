@@ -15,7 +15,7 @@ async function replace(name: string) {
 }
 
 test('the page goes back when the service has every picture, and sends again only what is missing', async () => {
-  const { demo, company } = await myInfo()
+  const { demo, company, asked } = await myInfo()
   demo.interrupt('ModifyYgxxFv', { after: 1, refuse: { code: '0001' } })
   await replace('头像')
   await replace('我的微信二维码')
@@ -28,7 +28,7 @@ test('the page goes back when the service has every picture, and sends again onl
   await see('图片上传进度100%')
   await pass(1500)
   expect(onTop()).toBe('my')
-  const sent = demo.calls.filter(call => call.operation === 'ModifyYgxxFv').map(call => call.fields.strTplx)
+  const sent = asked('ModifyYgxxFv').map(({ strTplx }) => strTplx)
   expect(sent).toEqual(['0', '2', '2'])
   expect(storage.get('dlzstp')).toBe(company.employees[0]!.zstp)
 })
@@ -48,13 +48,13 @@ test('the home page shows a new photo at once', async () => {
 })
 
 test('a choice that was closed changes nothing, and without a change 提交 only goes back', async () => {
-  const { demo } = await myInfo()
+  const { asked } = await myInfo()
   await tap('修改头像')
   await choose()
   await tap('提交')
   await pass(0)
   expect(onTop()).toBe('my')
-  expect(demo.calls.some(call => call.operation === 'ModifyYgxxFv')).toBe(false)
+  expect(asked('ModifyYgxxFv')).toEqual([])
 })
 
 test('whoever goes back is asked as long as something is not stored, and only then', async () => {
@@ -80,13 +80,13 @@ test('whoever goes back is asked as long as something is not stored, and only th
 })
 
 test('a new password is typed twice; the service says whether it is taken', async () => {
-  const { demo, company } = await xgmm()
+  const { demo, company, asked } = await xgmm()
   await type('请输入原密码', 'wrong')
   await type('请输入新密码', 'new-secret')
   await type('请确认新密码', 'new-secre')
   await tap('提交')
   await see('两次密码输入不一致！')
-  expect(demo.calls.some(call => call.operation === 'ModifyYgMmFv')).toBe(false)
+  expect(asked('ModifyYgMmFv')).toEqual([])
 
   await type('请确认新密码', 'new-secret')
   await tap('提交')
@@ -102,11 +102,11 @@ test('a new password is typed twice; the service says whether it is taken', asyn
   await pass(1500)
   expect(onTop()).toBe('my')
   expect(company.employees[0]!.password).toBe('new-secret')
-  expect(demo.calls.filter(call => call.operation === 'ModifyYgMmFv')).toHaveLength(3)
+  expect(asked('ModifyYgMmFv')).toHaveLength(3)
 })
 
 test('the company gets its new name and pictures', async () => {
-  const { demo, company } = await openApp({ as: '陈国栋', at: '/pages/ModifySettings/ModifySettings' })
+  const { demo, company, asked } = await openApp({ as: '陈国栋', at: '/pages/ModifySettings/ModifySettings' })
   await type('请输入小程序名称', '云杉之家')
   await replace('小程序图标')
   await replace('首页广告图2')
@@ -120,7 +120,7 @@ test('the company gets its new name and pictures', async () => {
   await tap('提交')
   await expect.poll(() => company.faceSlots[1]!.ggtplj).toMatch(/^\/uploads\/pics\/\d+\.png$/)
   expect(company.settings['小程序图标']).toMatch(/^\/uploads\/pics\/\d+\.png$/)
-  expect(demo.calls.filter(call => call.operation === 'UploadImageByCsmcFv')).toHaveLength(1)
+  expect(asked('UploadImageByCsmcFv')).toHaveLength(1)
 })
 
 test.each([

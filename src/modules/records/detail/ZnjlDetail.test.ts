@@ -44,7 +44,7 @@ function comeBack(onloadsx: number) {
 
 /** The value that stands beside a label. */
 const valueOf = (label: string) =>
-  page().getByText(label, { selector: 'dt' }).nextElementSibling!.textContent!.trim()
+  page().getByText(label, { selector: 'dt' }).nextElementSibling!.textContent.trim()
 
 test('shows a record’s fields, and all confidential ones after one leave', async () => {
   const { record, asked } = await openRecord()

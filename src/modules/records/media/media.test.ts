@@ -114,7 +114,7 @@ test('cover and theme of a stored picture change only when the service says so',
     await tap('图片1的主题')
     await fireEvent.click(within(page().getByRole('dialog')).getByText('卧室'))
     await see(text)
-    expect(page().getByLabelText('图片1的主题').textContent!.trim()).toBe(theme)
+    expect(page().getByLabelText('图片1的主题').textContent.trim()).toBe(theme)
   }
   expect(first!.tpmc).toBe('卧室')
 })

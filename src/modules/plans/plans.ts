@@ -4,6 +4,7 @@ import { openPage, type Query } from '@/framework/pages'
 import { type RequestFields, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
 import { isOn } from '@/utils/flag'
+import { getCurrentMonth } from '@/utils/periods'
 import { cut, getTime, GetTimeStr, getWeek, given, linesOf } from '@/utils/util'
 
 /** Something that an employee is going to do, once or again and again. */
@@ -41,7 +42,7 @@ export type PlanTab = '1' | '2' | '3'
 export const planFilters = (tab: PlanTab) => ({
   /** Kind of date ("kssj" start, "djsj" creation, "xgsj" last change) and range; the day that tab 2 shows. */
   strRqlx: '',
-  strKssj: tab === '2' ? getTime(1) : `${getTime(1).slice(0, 7)}-01`,
+  strKssj: tab === '2' ? getTime(1) : getCurrentMonth('s'),
   strJssj: getTime(1),
   /** "1" = done, "0" = open. */
   strJhzt: '',

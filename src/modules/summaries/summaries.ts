@@ -2,6 +2,7 @@ import { useDetail } from '@/designs/page/detail'
 import { recordRight } from '@/designs/page/rightCheck'
 import { htmlCall, type RequestFields, rowsOf, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
+import { getCurrentMonth } from '@/utils/periods'
 import { getTime, given } from '@/utils/util'
 
 /** What an employee writes about the work done, for a superior to review. */
@@ -35,7 +36,7 @@ export const summaryFilters = () => ({
   strDpzt: '',
   /** Kind of date ("djsj" writing, "dpsj" review) and range. */
   strRqlx: '',
-  strKssj: `${getTime(1).slice(0, 7)}-01`,
+  strKssj: getCurrentMonth('s'),
   strJssj: getTime(1),
   /** Department and number of the author. */
   strDjbmbh: '',

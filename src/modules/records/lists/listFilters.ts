@@ -1,5 +1,5 @@
 import { computed, reactive, shallowRef } from 'vue'
-import { all, namedOptions, type Option } from '@/designs/company/valueLists'
+import { all, choices, namedOptions, type Option } from '@/designs/company/valueLists'
 import { FieldValuePacking, isWhole } from '@/designs/configured-form/FieldValuePacking'
 import type { FilterGroup, FilterTab, MoreTab, Search } from '@/designs/filters/filters'
 import { recordTabs } from '@/designs/records/recordFilters'
@@ -63,7 +63,7 @@ export function useListFilters() {
         {
           title: '微站上架',
           field: 'strSfsj',
-          options: [all, { label: '未上架', value: '0' }, { label: '已上架', value: '1' }],
+          options: choices({ 未上架: '0', 已上架: '1' }),
         },
       ],
       [tags.length, { title: '标签信息', field: 'strBq', options: tags, several: true, endsBare: true }],

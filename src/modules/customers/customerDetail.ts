@@ -174,6 +174,7 @@ const roles: [role: Role, title: string, time: keyof KhxxDetail][] = [
   ['th', '通话人', 'thsj'],
 ]
 
+/** As in lists, but a name that came with blanks is cut without them. */
 const cut = (text: string, over: number) =>
   text.length > over ? `${text.trim().slice(0, over - 1)}...` : text
 

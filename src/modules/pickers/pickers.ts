@@ -56,7 +56,7 @@ export interface Region {
 /** An estate with its address; found by name, also with its district and area. */
 export interface Estate {
   lpmc: string
-  wydz: string
+  wydz?: string
   qx?: string
   pq?: string
 }

@@ -83,7 +83,7 @@ export interface RecordMenuEntry extends MenuEntry {
   tp?: string
 }
 
-export interface RecordDetail extends RecordMarks, People, Partial<Omit<LinkedObject, 'gldxnr'>> {
+export interface RecordDetail extends RecordMarks, People, Partial<LinkedObject> {
   /** The fields; `message` is the title under which the record is shared. */
   znjlzdxx?: Section<RecordField>
   /** How the public page shows the record. */

@@ -1,13 +1,17 @@
 import { ref, shallowReactive, watch } from 'vue'
 import { useConfigurableForm } from '@/designs/configured-form/configurableForm'
 import type { FormRow } from '@/designs/configured-form/formRows'
-import { type InputKinds, inputKinds, noPlaces } from '@/designs/configured-form/inputKinds'
+import { type InputKinds, inputKinds, noPlaces, type Places } from '@/designs/configured-form/inputKinds'
 import { usePage } from '@/framework/pages'
 
 /** What can be typed as well as chosen, and where the pickers look for it. */
-const typedPlaces = { 栋座选择: 'strDzmc', 单元选择: 'strDymc', 房号选择: 'strFh' } as const
+const typedPlaces: Record<string, keyof Places> = {
+  栋座选择: 'strDzmc',
+  单元选择: 'strDymc',
+  房号选择: 'strFh',
+}
 
-export const typedPlaceOf = ({ txfs }: FormRow) => typedPlaces[txfs as keyof typeof typedPlaces]
+export const typedPlaceOf = ({ txfs }: FormRow) => typedPlaces[txfs]
 
 type Options = Omit<Parameters<typeof useConfigurableForm>[0], 'strYmlx'>
 

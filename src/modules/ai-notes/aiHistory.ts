@@ -5,7 +5,7 @@ import { loginFields, unaskedLogin } from '@/service/session'
 import { cut, GetTimeStr, given } from '@/utils/util'
 
 /** A stored conversation with the AI assistant. */
-export interface AiHistoryEntry {
+interface AiHistoryEntry {
   id: string
   /** Who asked: name, department and photo. */
   cjrmc?: string

@@ -5,7 +5,7 @@ import { loginFields, session, unaskedLogin } from '@/service/session'
 import { GetTimeStr, given } from '@/utils/util'
 
 /** What an AI model wrote for an employee, kept as a note. */
-export interface AiNote extends LinkedObject {
+interface AiNote extends LinkedObject {
   id: string
   /** Who made it: photo, name and department, and the numbers of both. */
   cjrtp?: string

@@ -85,7 +85,7 @@ export const GetZnjlTxxxByIdFv = (strBdlb: string, strBdbh: string, PageNo: numb
   serviceCall<Reminder[]>('GetZnjlTxxxByIdFv', { ...loginFields(), strBdlb, strBdbh, PageNo, PageSize })
 
 /** `strSfcl` 1 marks a reminder as handled, 0 as pending again. */
-export const EditTxxxFv = (strTxid: string, strSfcl: 0 | 1) =>
+const EditTxxxFv = (strTxid: string, strSfcl: 0 | 1) =>
   serviceCall('EditTxxxFv', { ...loginFields(), strTxid, strSfcl })
 
 /** One reminder, for editing. */

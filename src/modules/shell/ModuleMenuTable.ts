@@ -19,8 +19,6 @@ export interface MenuRow {
   blz1?: string
   /** The page that a tap opens. */
   blz2?: string
-  /** In the catalogue, "true": the tile is among the saved ones. */
-  blz3?: string
   /** The page of a saved form tile; empty for modules. */
   blz4?: string
   /** Short text on the picture of a form. */

@@ -9,7 +9,7 @@ import { GetTimeStr, given } from '@/utils/util'
 import { listFilters } from './listFilters'
 
 /** Records that were shown to somebody; it belongs to a customer or to another record. */
-export interface Viewing extends LinkedObject {
+interface Viewing extends LinkedObject {
   id: string
   dksj?: string
   /** The evaluation. */

@@ -7,7 +7,7 @@ import { loginFields } from '@/service/session'
 import { cut, delHtmlTag, GetTimeStr, given } from '@/utils/util'
 
 /** A note in the running log of a record. */
-export interface RecordEntry {
+interface RecordEntry {
   id: string
   /** Category, and the text, which may be HTML. */
   dtfl?: string

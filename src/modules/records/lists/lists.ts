@@ -125,7 +125,7 @@ export const moreFilters = {
   strPq: '',
 }
 
-export type ListFilters = ReturnType<typeof listFilters>
+type ListFilters = ReturnType<typeof listFilters>
 
 /** One page of a form's records. `strPcid` is what `value2` of the replies before it said. */
 export function GetznjllistFv_V6(strBdid: string, filters: ListFilters, strPcid: string, PageNo: number) {

@@ -79,7 +79,7 @@ export const UpdateZnRwxxFv = (strRwid: string, task: RequestFields) =>
   serviceCall('UpdateZnRwxxFv', { ...loginFields(), strRwid, ...task })
 
 /** Whether a task is done or can still be done; one that is due today can. */
-export function stateOf({ zxzt, zxqxrq }: SmartTask) {
+function stateOf({ zxzt, zxqxrq }: SmartTask) {
   if (zxzt === '0') return TimeDifference2(dayOf(zxqxrq), getTime(1))
   return { 1: '已完成', 2: '未完成' }[zxzt ?? ''] ?? ''
 }

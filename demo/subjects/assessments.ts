@@ -7,7 +7,7 @@ import { customerRow } from './customers.ts'
 import { attachmentRow, of } from './media.ts'
 import { choiceRow } from './records.ts'
 import { may } from './rights.ts'
-import { type Employee, employeeOf, isWithin, personOf } from './staff.ts'
+import { type Employee, isOneOf, personOf } from './staff.ts'
 import { picture } from './uploads.ts'
 
 /** A target that the company has set for an employee. */
@@ -295,7 +295,7 @@ export const assessments: Subject = {
         ],
         answer({ company, user, fields }) {
           if (!may(company, user, '我的量化', '查看')) return refused('1001', '没有查看权限', { count: 0 })
-          const { strRqlx, strKssj, strJssj, strBmlx, strBmbh, strYgbh, strSfhb } = fields
+          const { strRqlx, strKssj, strJssj, strBmlx, strSfhb } = fields
           const rows = company.assessments.filter(one => {
             const people = { kh: [one.khrbh], dp: [one.dprbh] }[strBmlx] ?? [one.khrbh, one.dprbh]
             const date = one[strRqlx as 'ksrq']
@@ -303,9 +303,7 @@ export const assessments: Subject = {
             const isDated = strRqlx === 'dqhb' ? isCurrent : !!date && isBetween(date, strKssj, strJssj)
             return (
               mayOn(company, user, '查看', one) &&
-              (!strYgbh || people.includes(strYgbh)) &&
-              (!strBmbh ||
-                people.some(id => isWithin(company, employeeOf(company, id)?.bmbh ?? '', strBmbh))) &&
+              people.some(id => isOneOf(company, id, fields)) &&
               (!strRqlx || isDated) &&
               (!strSfhb || (strSfhb === '3' ? isExpired(one) : one.hbzt === strSfhb && !isExpired(one))) &&
               (!fields.strTjfw || one.tjfw === fields.strTjfw) &&

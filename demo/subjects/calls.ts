@@ -6,7 +6,7 @@ import { ok, operations, page, refused } from '../operations.ts'
 import { followUpOfCall } from './followUps.ts'
 import { objectOf } from './objects.ts'
 import { may } from './rights.ts'
-import { type Employee, employeeOf, isWithin, personOf } from './staff.ts'
+import { type Employee, isOneOf, personOf } from './staff.ts'
 
 /** A call through the company's switchboard. It also stands among its object's follow-ups. */
 export interface Call {
@@ -47,7 +47,7 @@ declare module '../company.ts' {
 }
 
 /** With these the client signs privacy calls; they are the demo company's own. */
-export const callSecrets = { first: 'DemoCallAccountOneSecret0001', second: 'DemoCallAccountTwoSecret0002' }
+const callSecrets = { first: 'DemoCallAccountOneSecret0001', second: 'DemoCallAccountTwoSecret0002' }
 
 const results: Record<string, string> = { '1': '成功', '2': '业务员(主叫)未接听', '3': '客户(被叫)未接听' }
 const switchboard = '057100000'
@@ -148,15 +148,14 @@ export const calls: Subject = {
       ],
       answer({ company, user, fields }) {
         if (!may(company, user, '通话信息', '查看')) return refused('1001', '没有查看权限', { count: 0 })
-        const { strThjg, strRqlx, strBmbh, strYgbh, strGjzlx, strGjz } = fields
+        const { strThjg, strRqlx, strGjzlx, strGjz } = fields
         const searched = strGjzlx === 'callershownum' ? 'callershownum' : 'khbh'
         const rows = company.calls
           .filter(
             one =>
               may(company, user, '通话信息', '查看', one.ygbh) &&
               (!strThjg || one.thjg === strThjg) &&
-              (!strYgbh || one.ygbh === strYgbh) &&
-              (!strBmbh || isWithin(company, employeeOf(company, one.ygbh)?.bmbh ?? '', strBmbh)) &&
+              isOneOf(company, one.ygbh, fields) &&
               (!strRqlx || isBetween(one.startTime, fields.strKssj, fields.strJssj)),
           )
           .map(one => callRow(company, one))

@@ -3,7 +3,7 @@ import { at, isBetween, now } from '../dates.ts'
 import { exampleValues, linkId, turn } from '../formFields.ts'
 import { ok, operations, page, refused } from '../operations.ts'
 import { may } from './rights.ts'
-import { type Employee, employeeOf, isWithin, personOf } from './staff.ts'
+import { type Employee, employeeOf, isOneOf, personOf } from './staff.ts'
 
 /**
  * A customer. Beside the fields named here it has one for each that the company's form asks for. All are texts,
@@ -106,13 +106,12 @@ type Filters = Record<
 >
 
 function fits(company: Company, row: Record<string, string>, filters: Filters): boolean {
-  const { strbmlx, strbmbh, strygbh, strrqlx, strqttj, gjz } = filters
+  const { strbmlx, strbmbh: strBmbh, strygbh: strYgbh, strrqlx, strqttj, gjz } = filters
   const people = (strbmlx ? [strbmlx] : ['wh', 'xg', 'dj']).map(role => row[`${role}rbh`]!)
   const values = filters.strqttjxx.split(';').filter(Boolean)
   const searched = filters.gjzlx ? [filters.gjzlx] : ['khmc', 'khbh', 'dh']
   return (
-    (!strygbh || people.includes(strygbh)) &&
-    (!strbmbh || people.some(id => isWithin(company, employeeOf(company, id)?.bmbh ?? '', strbmbh))) &&
+    people.some(id => isOneOf(company, id, { strBmbh, strYgbh })) &&
     (!strrqlx || (!!row[strrqlx] && isBetween(row[strrqlx], filters.kssj, filters.jssj))) &&
     (!filters.strgsk || row.gk === filters.strgsk) &&
     (!strqttj || !values.length || values.some(value => row[strqttj]?.split(';').includes(value))) &&

@@ -6,7 +6,7 @@ import { addFollowUp, followUpRow, followUpsOf } from './followUps.ts'
 import { may } from './rights.ts'
 
 /** A company in the directory of registered enterprises. */
-export interface Enterprise {
+interface Enterprise {
   id: string
   /** City and district. */
   cs: string
@@ -87,7 +87,8 @@ const years: Record<string, [from: number, to: number]> = {
   '5': [10, Infinity],
 }
 
-function isAged({ clrq }: Enterprise, code: string) {
+/** Is a company as old as the code of a filter says? */
+export function isAged({ clrq }: { clrq: string }, code: string) {
   const age = (Date.now() - Date.parse(clrq)) / 31_557_600_000
   const [from, to] = years[code] ?? [0, Infinity]
   return age >= from && age < to

@@ -4,10 +4,10 @@ import { turn } from '../formFields.ts'
 import { none, ok, operations, page, refused } from '../operations.ts'
 import { mayChange, objectOf } from './objects.ts'
 import { may } from './rights.ts'
-import { type Employee, employeeOf, isWithin, personOf } from './staff.ts'
+import { type Employee, isOneOf, personOf } from './staff.ts'
 
 /** Work on an object that one employee gives to another. */
-export interface FollowUpTask {
+interface FollowUpTask {
   id: string
   /** The object's category and number. */
   gjlx: string
@@ -144,7 +144,7 @@ const sentTask = (sent: Record<(typeof writerFields)[number], string>) => ({
   ...completion(sent.strRwsfwc === '1', sent.strWcrbh, sent.strWcrqsj),
 })
 
-const completion = (done: boolean, wcrbh = '', wcrqsj = '') =>
+const completion = (done: boolean, wcrbh: string, wcrqsj: string) =>
   done ? { rwsfwc: '1', wcrbh, wcrqsj } : { rwsfwc: '0', wcrbh: '', wcrqsj: '' }
 
 export const followUpTasks: Subject = {
@@ -158,16 +158,14 @@ export const followUpTasks: Subject = {
       ],
       answer({ company, user, fields }) {
         if (!may(company, user, '跟进任务', '查看')) return refused('1001', '没有查看权限', { count: 0 })
-        const { strBmlx, strBmbh, strYgbh, strRqlx, strKssj, strJssj } = fields
+        const { strBmlx, strRqlx, strKssj, strJssj } = fields
         const found = company.followUpTasks.filter(one => {
           const people = { fp: [one.fprbh], zx: [one.zxrbh] }[strBmlx] ?? [one.fprbh, one.zxrbh]
           // Without a kind of date the range says nothing.
           const date = one[strRqlx as 'fpsj']
           return (
             [one.fprbh, one.zxrbh].some(id => may(company, user, '跟进任务', '查看', id)) &&
-            (!strYgbh || people.includes(strYgbh)) &&
-            (!strBmbh ||
-              people.some(id => isWithin(company, employeeOf(company, id)?.bmbh ?? '', strBmbh))) &&
+            people.some(id => isOneOf(company, id, fields)) &&
             (!strRqlx || (!!date && isBetween(date, strKssj, strJssj))) &&
             (!fields.strWczt || one.rwsfwc === fields.strWczt) &&
             (!fields.strGjlx || one.gjlx === fields.strGjlx) &&

@@ -7,10 +7,10 @@ import type { Call } from './calls.ts'
 import { mayChange, objectOf } from './objects.ts'
 import { addReminders, handle, reminderFields, reminderRow, sentReminder } from './reminders.ts'
 import { may } from './rights.ts'
-import { type Employee, employeeOf, isWithin, personOf } from './staff.ts'
+import { type Employee, isOneOf, personOf } from './staff.ts'
 
 /** What an employee noted about an object, or a call ("隐号通话"). Its reminder stands among the reminders. */
-export interface FollowUp {
+interface FollowUp {
   id: string
   bdlb: string
   bdbh: string
@@ -232,15 +232,14 @@ export const followUps: Subject = {
       ],
       answer({ company, user, fields }) {
         if (!may(company, user, '跟进信息', '查看')) return refused('1001', '没有查看权限', { count: 0 })
-        const { strbmbh, strygbh, gjfs, gjlx, lrfs, gjz, gjzlx } = fields
+        const { strbmbh: strBmbh, strygbh: strYgbh, gjfs, gjlx, lrfs, gjz, gjzlx } = fields
         const found = company.followUps.filter(one => {
           const { khbh, gldxnr } = objectOf(company, one.bdlb, one.bdbh)
           const searched = { khbh, khmc: gldxnr, gjnr: one.gjnr }[gjzlx] ?? ''
           return (
             [one.gjrbh, one.djrbh].some(id => may(company, user, '跟进信息', '查看', id)) &&
             isBetween(one.gjsj, fields.kssj, fields.jssj) &&
-            (!strygbh || one.gjrbh === strygbh) &&
-            (!strbmbh || isWithin(company, employeeOf(company, one.gjrbh)?.bmbh ?? '', strbmbh)) &&
+            isOneOf(company, one.gjrbh, { strBmbh, strYgbh }) &&
             (!gjfs || one.gjfs === gjfs) &&
             (!gjlx || one.bdlb === gjlx) &&
             (!lrfs || one.lrfs === lrfs) &&

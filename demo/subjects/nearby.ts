@@ -2,6 +2,7 @@ import type { Company, Subject } from '../company.ts'
 import { day } from '../dates.ts'
 import { turn } from '../formFields.ts'
 import { none, ok, operations, page } from '../operations.ts'
+import { isAged } from './enterprises.ts'
 
 /** Where something lies: a district of a city, and degrees as Chinese maps draw them. */
 export interface Located {
@@ -35,14 +36,6 @@ const home = '杭州市'
 const industries = ['批发零售业', '房地产业', '信息技术服务', '餐饮业', '居民服务和修理业', '建筑业']
 const names = '青禾 恒泰 云启 百川 同舟 星野 远山 明德 汇丰 安居 鼎新'.split(' ')
 const people = ['周建平', '欧阳文博', '吴晓燕', '郑海']
-/** The founding ages by their codes, in years. */
-const ages: Record<string, [from: number, to: number]> = {
-  '1': [0, 1],
-  '2': [1, 3],
-  '3': [3, 5],
-  '4': [5, 10],
-  '5': [10, Infinity],
-}
 
 const distinct = (texts: string[]) => [...new Set(texts)]
 const distance = (metres: number, name: string, checked = false) => ({ name, value: String(metres), checked })
@@ -61,7 +54,7 @@ export function positionOf(company: Company, pq: string, shift = 0) {
 }
 
 /** What all nearby lists are asked for by. */
-export interface Around {
+interface Around {
   strCity: string
   strJl: string
   strQx: string
@@ -107,12 +100,6 @@ function localCompany(company: Company, i: number): LocalCompany {
 
 /** "1" with, "0" without. */
 const fits = (has: boolean, wanted: string) => !wanted || has === (wanted === '1')
-
-function isAged({ clrq }: LocalCompany, code: string) {
-  const years = (Date.now() - Date.parse(clrq)) / 31_557_600_000
-  const [from, to] = ages[code] ?? [0, Infinity]
-  return years >= from && years < to
-}
 
 export const nearby: Subject = {
   tables: {

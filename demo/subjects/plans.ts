@@ -3,10 +3,10 @@ import { after, at, day, isBetween, now } from '../dates.ts'
 import { turn } from '../formFields.ts'
 import { none, ok, operations, page, refused } from '../operations.ts'
 import { may } from './rights.ts'
-import { type Employee, employeeOf, isWithin, personOf } from './staff.ts'
+import { type Employee, employeeOf, isOneOf, personOf } from './staff.ts'
 
 /** Something that an employee is going to do, once or again and again. Flags are "1" or "0". */
-export interface Plan {
+interface Plan {
   id: string
   /** The customer or record that it concerns; most concern none. */
   bdlb: string
@@ -204,13 +204,10 @@ export const plans: Subject = {
       ],
       answer({ company, user, fields }) {
         if (!may(company, user, '日程计划', '查看')) return refused('1001', '没有查看权限', { count: 0 })
-        const { Lblx, strRqlx, strKssj, strJssj, strJhzt, strBmbh, stYgbh } = fields
+        const { Lblx, strRqlx, strKssj, strJssj, strJhzt, strBmbh, stYgbh: strYgbh } = fields
         const isState = (done: boolean) => !strJhzt || done === (strJhzt === '1')
         const found = visiblePlans(company, user).filter(
-          one =>
-            (!stYgbh || one.djrbh === stYgbh) &&
-            (!strBmbh || isWithin(company, employeeOf(company, one.djrbh)?.bmbh ?? '', strBmbh)) &&
-            one.nr.includes(fields.strGjz.trim()),
+          one => isOneOf(company, one.djrbh, { strBmbh, strYgbh }) && one.nr.includes(fields.strGjz.trim()),
         )
         if (Lblx === '1') {
           const inRange = (one: Plan) =>

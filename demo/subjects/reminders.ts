@@ -4,10 +4,10 @@ import { turn } from '../formFields.ts'
 import { none, ok, operations, page, refused } from '../operations.ts'
 import { mayChange, objectOf } from './objects.ts'
 import { may } from './rights.ts'
-import { type Employee, employeeOf, isWithin, personOf } from './staff.ts'
+import { type Employee, employeeOf, isOneOf, personOf } from './staff.ts'
 
 /** A dated note on an object, for one employee to act on. */
-export interface Reminder {
+interface Reminder {
   id: string
   bdlb: string
   bdbh: string
@@ -206,7 +206,17 @@ export const reminders: Subject = {
       ],
       answer({ company, user, fields }) {
         if (!may(company, user, '提醒信息', '查看')) return refused('1001', '没有查看权限', { count: 0 })
-        const { strbmlx, strbmbh, strygbh, gjz, gjzlx, kssj, jssj, strSfcl, strSfcl2 } = fields
+        const {
+          strbmlx,
+          strbmbh: strBmbh,
+          strygbh: strYgbh,
+          gjz,
+          gjzlx,
+          kssj,
+          jssj,
+          strSfcl,
+          strSfcl2,
+        } = fields
         const found = company.reminders.filter(one => {
           const people = { tx: [one.txrbh], cl: [one.clrbh] }[strbmlx] ?? [one.txrbh, one.clrbh]
           const date = fields.strrqlx === 'clsj' ? one.clsj : one.txsj
@@ -214,9 +224,7 @@ export const reminders: Subject = {
           const searched = { khbh, khmc: gldxnr, txnr: one.txnr }[gjzlx] ?? ''
           return (
             [one.txrbh, one.djrbh].some(id => may(company, user, '提醒信息', '查看', id)) &&
-            (!strygbh || people.includes(strygbh)) &&
-            (!strbmbh ||
-              people.some(id => isWithin(company, employeeOf(company, id)?.bmbh ?? '', strbmbh))) &&
+            people.some(id => isOneOf(company, id, { strBmbh, strYgbh })) &&
             isBetween(date, kssj, jssj) &&
             (!strSfcl || one.sfcl === strSfcl) &&
             (!strSfcl2 || one.sfcl === strSfcl2) &&

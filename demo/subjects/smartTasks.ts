@@ -5,7 +5,7 @@ import { none, ok, operations, page, refused } from '../operations.ts'
 import { picturesOf } from './albums.ts'
 import { objectOf } from './objects.ts'
 import { may } from './rights.ts'
-import { type Employee, employeeOf, isWithin, personOf } from './staff.ts'
+import { type Employee, isOneOf, personOf } from './staff.ts'
 import { filesOf, seedMedia } from './taskMedia.ts'
 
 /** Work that the service makes from a template for one employee; flags are "1" or "0". */
@@ -200,7 +200,7 @@ export const smartTasks: Subject = {
         ],
         answer({ company, user, fields }) {
           if (!may(company, user, '智能任务', '查看')) return refused('1001', '没有查看权限', { count: 0 })
-          const { strBmlx, strBmbh, strYgbh, strRqlx, strKssj, strJssj, strWczt } = fields
+          const { strBmlx, strRqlx, strKssj, strJssj, strWczt } = fields
           const category = linkTypes.find(({ Id }) => Id === fields.strBdlb)?.bdlb
           const found = company.smartTasks.filter(one => {
             const { zxrbh, wcrbh, dprbh } = one
@@ -209,9 +209,7 @@ export const smartTasks: Subject = {
             const date = one[strRqlx as 'zxrq']
             return (
               maySee(company, user, one) &&
-              (!strYgbh || people.includes(strYgbh)) &&
-              (!strBmbh ||
-                people.some(id => isWithin(company, employeeOf(company, id)?.bmbh ?? '', strBmbh))) &&
+              people.some(id => isOneOf(company, id, fields)) &&
               (!strRqlx || (!!date && isBetween(date, strKssj, strJssj))) &&
               (!strWczt || (strWczt === '3' ? isOverdue(one) : one.zxzt === strWczt)) &&
               (!category || one.bdlb === category) &&

@@ -3,11 +3,11 @@ import { at, isBetween, now } from '../dates.ts'
 import { turn } from '../formFields.ts'
 import { none, ok, operations, page, refused } from '../operations.ts'
 import { may } from './rights.ts'
-import { type Employee, employeeOf, isWithin, personOf } from './staff.ts'
+import { type Employee, isOneOf, personOf } from './staff.ts'
 import { picture } from './uploads.ts'
 
 /** What an employee writes about the work done, for a superior to review. */
-export interface Summary {
+interface Summary {
   ID: string
   /** Title and content; one from a template has its content in the body alone. */
   bt: string
@@ -107,14 +107,22 @@ export const summaries: Subject = {
       ],
       answer({ company, user, fields }) {
         if (!may(company, user, '工作总结', '查看')) return refused('1001', '没有查看权限', { count: 0 })
-        const { strDpzt, strRqlx, strKssj, strJssj, strDjbmbh, strDjrbh, strGjz, strGjzlx } = fields
+        const {
+          strDpzt,
+          strRqlx,
+          strKssj,
+          strJssj,
+          strDjbmbh: strBmbh,
+          strDjrbh: strYgbh,
+          strGjz,
+          strGjzlx,
+        } = fields
         const found = company.summaries.filter(
           one =>
             mayOnSummary(company, user, '查看', one) &&
             (!strDpzt || String(Number(one.zjpx) || 0) === strDpzt) &&
             (!strRqlx || isBetween(one[strRqlx as 'djsj'] || '0', strKssj, strJssj)) &&
-            (!strDjrbh || one.djrbh === strDjrbh) &&
-            (!strDjbmbh || isWithin(company, employeeOf(company, one.djrbh)?.bmbh ?? '', strDjbmbh)) &&
+            isOneOf(company, one.djrbh, { strBmbh, strYgbh }) &&
             one[strGjzlx as 'bt'].includes(strGjz.trim()),
         )
         return page(found, fields, one => summaryRow(company, one))

@@ -2,7 +2,7 @@ import type { Company } from './company.ts'
 import type { Employee } from './subjects/staff.ts'
 
 /** What an operation is given. */
-export interface Call<Field extends string> {
+interface Call<Field extends string> {
   company: Company
   /** The signed-in employee; there is none where no token is asked for. */
   user: Given<Field, TokenField, Employee>

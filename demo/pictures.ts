@@ -21,7 +21,7 @@ const icons: [string, Record<string, string>][] = [
     {
       house: 'bottom11',
       'arrow-right': 'bigbluejiantou',
-      'circle-plus': 'blue_add_icon2 add2',
+      'circle-plus': 'blue_add_icon2',
       'circle-check': 'blueyuan yuanselected',
       'square-check': 'fkselected',
       check: 'list_cross_selected',
@@ -37,7 +37,6 @@ const icons: [string, Record<string, string>][] = [
       bot: 'wl_doubaoBig',
       phone: 'ab_dialing_icon txldh house_dialing_icon ph_icon',
       building: 'txlpic',
-      download: 'file_download',
       send: 'fsxx',
       'file-text': 'word_ico',
       'square-play': 'icon_video_small',
@@ -56,18 +55,16 @@ const icons: [string, Record<string, string>][] = [
       user: 'bottom5',
       'circle-user-round': 'ex_empty_emp ex_empty_fx headimg indextx indextx2 Nulltx graypeoplebig khxqtx',
       'chevron-right': 'rightjiantou',
-      'chevron-down': 'login_down_arrow2 signin_downarrow_icon',
-      search: 'home_banner_search',
-      'eye-off': 'login_open',
-      eye: 'login_close icon_eye ck_h gzq_ckyw',
+      'chevron-down': 'signin_downarrow_icon',
+      eye: 'icon_eye ck_h gzq_ckyw',
       circle: 'houseCheck yuan',
       square: 'fk',
-      x: 'gbbtn1 close',
+      x: 'gbbtn1',
       inbox: 'EmptyData empty_data_icon',
       clock: 'wsj',
       'square-pen': 'bh_h',
       file: 'nowjlj',
-      image: 'list_no_img listnopic nofypic nofysp xqmrtp zntp icon_gzq_pic',
+      image: 'list_no_img listnopic nofypic nofysp xqmrtp icon_gzq_pic',
       'file-text': 'txt_ico',
       eraser: 'my_qchc',
       smile: 'emotion icon_gzq_bq',
@@ -81,9 +78,6 @@ const icons: [string, Record<string, string>][] = [
       trash: 'gzq_sc weiliao_del',
       monitor: 'computer_icon',
       smartphone: 'mobile_icon',
-      'image-plus': 'AddPic',
-      'file-plus': 'AddFj',
-      'loader-circle': 'loading loading_bar4',
       refrigerator: 'pt_bingxiang',
       coffee: 'pt_chaji',
       'bed-double': 'pt_chuang',
@@ -130,7 +124,7 @@ const icons: [string, Record<string, string>][] = [
     green,
     {
       sheet: 'excel_ico',
-      'circle-check': 'success qdcg2 yclgreen yclgreen2',
+      'circle-check': 'qdcg2 yclgreen yclgreen2',
       'circle-check-big': 'clbtn',
       'message-circle': 'wechat',
       'arrow-down': 'a_green_new',
@@ -520,7 +514,6 @@ export function draw(path: string): string {
     for (const [glyph, files] of Object.entries(glyphs)) {
       if (!files.split(' ').includes(name)) continue
       if (glyph === 'circle-user-round') return person()
-      if (glyph === 'loader-circle') return spinner()
       const dot = /sport|sred$|^red_wei/.test(name) ? `<circle cx="40" cy="8" r="7" fill="${red}"/>` : ''
       return svg(48, 48, icon(glyph, colour, 2, 2, 44) + dot)
     }
@@ -534,12 +527,4 @@ const person = () =>
     160,
     160,
     `${rect(0, 0, 160, 160, '#e4e9f0')}<circle cx="80" cy="64" r="28" fill="#fff"/><path d="M24 160a56 56 0 0 1 112 0z" fill="#fff"/>`,
-  )
-
-const spinner = () =>
-  svg(
-    48,
-    48,
-    `<g>${icon('loader-circle', blue, 4, 4, 40)}<animateTransform attributeName="transform" type="rotate"
-      from="0 24 24" to="360 24 24" dur="1s" repeatCount="indefinite"/></g>`,
   )

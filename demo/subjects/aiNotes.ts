@@ -7,7 +7,7 @@ import { may } from './rights.ts'
 import { personOf } from './staff.ts'
 
 /** What an AI model wrote for an employee, kept as a note. */
-export interface AiNote {
+interface AiNote {
   id: string
   cjrbh: string
   cjsj: string

@@ -105,8 +105,16 @@ export function addPicture(company: Company, user: Employee, fields: PictureFiel
 }
 
 const pictureFields = [
-  ...(['strDbid', 'lj', 'strToken', 'strYgbh', 'strBmbh', 'strBdlb', 'strBdbh', 'strTpmc', 'file'] as const),
-]
+  'strDbid',
+  'lj',
+  'strToken',
+  'strYgbh',
+  'strBmbh',
+  'strBdlb',
+  'strBdbh',
+  'strTpmc',
+  'file',
+] as const
 const placeFields = ['strBz', 'strDdmc', 'strDddz', 'strJingdu', 'strWeidu'] as const
 
 export const albums: Subject = {

@@ -8,7 +8,7 @@ import { isOneOf, personOf } from './staff.ts'
 import { picture } from './uploads.ts'
 
 /** A time at which somebody is to be shown records. */
-export interface Appointment {
+interface Appointment {
   id: string
   /** The object that it was made for. */
   bdlb: string

@@ -6,7 +6,7 @@ import { type Employee, employeeOf, isOneOf } from './staff.ts'
 import { keepFile, picture } from './uploads.ts'
 
 /** The business card of an employee; what was never entered is null. */
-export interface BusinessCard {
+interface BusinessCard {
   id: string
   ygbh: string
   cjsj: string

@@ -7,7 +7,7 @@ import { customerOf } from './customers.ts'
 import { type Employee, employeeOf, personOf } from './staff.ts'
 
 /** A message from one employee to another. */
-export interface ChatMessage {
+interface ChatMessage {
   id: string
   /** Sender and receiver (employee ids). */
   fromygbh: string

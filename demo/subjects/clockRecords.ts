@@ -18,7 +18,7 @@ export interface ClockRecord {
 }
 
 /** Whether somebody's work has been planned for a month. */
-export interface Schedule {
+interface Schedule {
   ygbh: string
   /** YYYY-M. */
   month: string

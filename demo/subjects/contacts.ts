@@ -17,7 +17,7 @@ import { customerOf, mayOnCustomer, maySee } from './customers.ts'
 import type { Employee } from './staff.ts'
 
 /** A person to talk to about an object, with a text for each field of the contact form. */
-export interface Contact {
+interface Contact {
   id: string
   bdlb: string
   bdbh: string

@@ -6,7 +6,7 @@ import { isOfLevel, type Question } from './questions.ts'
 import { may } from './rights.ts'
 import { type Employee, isOneOf, personOf } from './staff.ts'
 
-export interface ExamPaper {
+interface ExamPaper {
   id: string
   sjmc: string
   /** "0" or nothing: not published, "1" published, "2" in examination. */

@@ -19,7 +19,7 @@ interface Entry {
   files: string[]
 }
 
-export interface Deal extends Entry {
+interface Deal extends Entry {
   /** Type and number of the contract, its day, amount and remark, and what has been received. */
   htlx: string
   htbh: string
@@ -46,7 +46,7 @@ interface OfObject {
   bdbh: string
 }
 
-export interface Receipt extends Entry, OfObject {
+interface Receipt extends Entry, OfObject {
   /** Numbers of contract, receipt and invoice. */
   htbh: string
   sjbh: string
@@ -65,7 +65,7 @@ export interface Receipt extends Entry, OfObject {
   cbjeAndcyjje: number
 }
 
-export interface Payment extends Entry, OfObject {
+interface Payment extends Entry, OfObject {
   /** Numbers of voucher and invoice. */
   pzbh: string
   fphm: string
@@ -155,7 +155,7 @@ function seedDeals(company: Company): Deal[] {
   })
 }
 
-/** Ten on the first customer, twelve on the first record, one on a deal, the others on further customers. */
+/** So many on the first customer, then so many on the first record, one on a deal, the others on further customers or on nothing. */
 function objectAt(company: Company, i: number, onCustomer: number, onRecord: number): OfObject {
   if (i < onCustomer) return { bdlb: '6', bdbh: company.customers[0]!.id }
   if (i < onCustomer + onRecord) return { bdlb: '14', bdbh: company.records[0]!.id }

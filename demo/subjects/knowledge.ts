@@ -4,7 +4,7 @@ import { operations, page } from '../operations.ts'
 import { personOf } from './staff.ts'
 import { picture } from './uploads.ts'
 
-export interface Knowledge {
+interface Knowledge {
   id: string
   /** Title and body (HTML). */
   bt: string

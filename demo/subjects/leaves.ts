@@ -6,7 +6,7 @@ import { may } from './rights.ts'
 import { type Employee, isOneOf, personOf } from './staff.ts'
 
 /** Somebody doesn't work on one day, or on half of it. */
-export interface Leave {
+interface Leave {
   id: string
   ygbh: string
   jrrq: string
@@ -123,9 +123,7 @@ export const leaves: Subject = {
 
     /** `rqlx` "1": by the day of the leave, "2": by that of its registration. */
     GetQjglListFv: {
-      needs: [
-        ...(['lj', 'token', 'rqlx', 'kssj', 'jssj', 'strbmbh', 'strygbh', 'PageNo', 'PageSize'] as const),
-      ],
+      needs: ['lj', 'token', 'rqlx', 'kssj', 'jssj', 'strbmbh', 'strygbh', 'PageNo', 'PageSize'],
       answer({ company, user, fields }) {
         if (!may(company, user, module, '查看')) return refused('1001', '没有查看权限', { count: 0 })
         const { strbmbh: strBmbh, strygbh: strYgbh } = fields

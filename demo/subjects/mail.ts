@@ -6,7 +6,7 @@ import { may } from './rights.ts'
 import { type Employee, personOf } from './staff.ts'
 import { picture } from './uploads.ts'
 
-export interface Mail {
+interface Mail {
   id: string
   /** Subject and body (HTML). */
   bt: string

@@ -27,7 +27,7 @@ interface FloorPlan extends OfObject {
   blz3: string
 }
 
-export interface Video extends OfObject {
+interface Video extends OfObject {
   splj: string
   /** Its type. */
   splx: string
@@ -38,7 +38,7 @@ export interface Video extends OfObject {
   blz4: string
 }
 
-export interface Attachment extends OfObject {
+interface Attachment extends OfObject {
   wjmc: string
   /** Its size in KB. */
   wjdx: string
@@ -99,8 +99,15 @@ export const of = <Row extends OfObject>(rows: Row[], bdlb: string, bdbh: string
 
 /** What every upload says of itself. */
 const uploadFields = [
-  ...(['strDbid', 'lj', 'strToken', 'strYgbh', 'strBmbh', 'strBdlb', 'strBdbh', 'file'] as const),
-]
+  'strDbid',
+  'lj',
+  'strToken',
+  'strYgbh',
+  'strBmbh',
+  'strBdlb',
+  'strBdbh',
+  'file',
+] as const
 const floorPlanFields = ['strTpmc', 'strBz', 'strMj', 'strCx', 'strJs', 'strJt', 'strJw'] as const
 
 const floorPlan = (fields: Record<(typeof floorPlanFields)[number], string>) => ({

@@ -2,7 +2,7 @@ import type { Company, Subject } from '../company.ts'
 import { ok, operations, refused } from '../operations.ts'
 
 /** A company-defined form; its records are the smart records. */
-export interface Form {
+interface Form {
   id: string
   mkmc: string
   /** The menu group that lists it. */
@@ -14,7 +14,7 @@ export interface Form {
 }
 
 /** A module or form that an employee has put on the home page. */
-export interface Tile {
+interface Tile {
   id: string
   bmbh: string
   ygbh: string

@@ -5,7 +5,7 @@ import { fileHost, mailOf } from './mail.ts'
 import { isWithin, personOf } from './staff.ts'
 import { picture } from './uploads.ts'
 
-export interface Notice {
+interface Notice {
   id: string
   /** Title and body (HTML). */
   bt: string

@@ -5,7 +5,7 @@ import { may } from './rights.ts'
 import type { Employee } from './staff.ts'
 
 /** What rows tell of the object that they belong to. */
-export interface LinkedObject {
+interface LinkedObject {
   /** The kind's name (of a record its form's), the object's text and id. */
   gldxlx: string
   gldxnr: string

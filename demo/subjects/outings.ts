@@ -6,7 +6,7 @@ import { may } from './rights.ts'
 import { isOneOf, personOf } from './staff.ts'
 
 /** Somebody is out of the office; of the type "拜访", at a customer's. */
-export interface Outing {
+interface Outing {
   id: string
   ygbh: string
   wclx: string
@@ -87,9 +87,7 @@ export const outings: Subject = {
   operations: operations({
     /** `rqlx` "1": by the time of leaving, "2": by that of the return. */
     GetWcglListFv: {
-      needs: [
-        ...(['lj', 'token', 'rqlx', 'kssj', 'jssj', 'strbmbh', 'strygbh', 'PageNo', 'PageSize'] as const),
-      ],
+      needs: ['lj', 'token', 'rqlx', 'kssj', 'jssj', 'strbmbh', 'strygbh', 'PageNo', 'PageSize'],
       answer({ company, user, fields }) {
         if (!may(company, user, module, '查看')) return refused('1001', '没有查看外出的权限', { count: 0 })
         const { strbmbh: strBmbh, strygbh: strYgbh } = fields

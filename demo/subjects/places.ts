@@ -2,7 +2,7 @@ import type { Company, Subject } from '../company.ts'
 import { none, ok, operations } from '../operations.ts'
 
 /** An area with the district, city and province that it lies in. */
-export interface Area {
+interface Area {
   sf: string
   cs: string
   qx: string

@@ -6,8 +6,15 @@ import { newPost, type Post } from './posts.ts'
 import { type Employee, personOf } from './staff.ts'
 
 const changeFields = [
-  ...(['lj', 'strToken', 'Czlx', 'strGzqid', 'strNr', 'strGkfw', 'strHfid', 'strAtrbh'] as const),
-]
+  'lj',
+  'strToken',
+  'Czlx',
+  'strGzqid',
+  'strNr',
+  'strGkfw',
+  'strHfid',
+  'strAtrbh',
+] as const
 type Change = Record<(typeof changeFields)[number], string>
 
 function add(company: Company, user: Employee, fields: Change, more: Partial<Post> = {}) {

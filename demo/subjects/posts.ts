@@ -38,7 +38,7 @@ export interface Post {
   keptBy: string[]
 }
 
-export interface Comment {
+interface Comment {
   id: string
   nr: string
   hfsj: string
@@ -52,8 +52,8 @@ declare module '../company.ts' {
   }
 }
 
-/** A post of an employee, now and on nothing, unless told otherwise. */
-export const newPost = (company: Company, fbrbh: string, nr: string, more: Partial<Post> = {}): Post => ({
+/** A post of an employee, now and on nothing, unless `more` says otherwise. */
+export const newPost = (company: Company, fbrbh: string, nr: string, more: Partial<Post>): Post => ({
   id: company.newId(),
   nr,
   fbsj: now(),

@@ -25,7 +25,7 @@ interface SchemeStep {
   files?: string[]
 }
 
-export interface ProcessStep {
+interface ProcessStep {
   id: string
   jdmc: string
   jbrbh: string
@@ -46,7 +46,7 @@ export interface ProcessStep {
 }
 
 /** A scheme under way on an object. */
-export interface Process {
+interface Process {
   id: string
   lcfamc: string
   bdlb: string
@@ -87,15 +87,13 @@ const schemes: Omit<Scheme, 'id'>[] = [
   { famc: '临时流程', steps: [] },
 ]
 
-const noSlots: string[] = []
-
 /** Makes the steps of a scheme, the first of which starts so many days from today. */
 function stepsOf(company: Company, { steps }: Pick<Scheme, 'steps'>, starter: string, start: number) {
   let next = start
   return steps.map(({ jdmc, days, jbrbh = starter, pictures, files }): ProcessStep => {
     const id = company.newId()
-    company.mediaThemes[`30/${id}`] = pictures ?? noSlots
-    company.mediaThemes[`30fj/${id}`] = files ?? noSlots
+    company.mediaThemes[`30/${id}`] = pictures ?? []
+    company.mediaThemes[`30fj/${id}`] = files ?? []
     const [yjkssj, yjwcsj] = [day(next), day((next += days))].map(date => `${date}T00:00:00`) as [
       string,
       string,

@@ -6,7 +6,7 @@ import { may } from './rights.ts'
 import { personOf } from './staff.ts'
 
 /** What somebody noted in a record's running log; the text may be HTML. */
-export interface RecordEntry {
+interface RecordEntry {
   id: string
   bdlb: string
   bdbh: string

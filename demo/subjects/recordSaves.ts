@@ -45,7 +45,7 @@ const numbering = (company: Company, bdid: string, field: Field) =>
     : { zzbhzdname: null, bhsfzd: '0', bhqsgs: '', qz: '' }
 
 /** A stored value stands in one of five members, by the kind of its field. */
-export function storedValue(record: FormRecord, field: Field) {
+function storedValue(record: FormRecord, field: Field) {
   const value = record.values[field.name] ?? ''
   const none = { valuestr: '', valuetext: null, valuedate: null, valuefloatint: 0, gldxnr: '', gldxid: '' }
   if (isLink(field)) {

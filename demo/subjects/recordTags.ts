@@ -7,7 +7,7 @@ import { mayEdit } from './recordSaves.ts'
 import { type Employee, employeeOf, personOf } from './staff.ts'
 
 /** Who answers for a tag that a record carries, until when, and why. */
-export interface TagHolder {
+interface TagHolder {
   jlid: string
   /** The tag as the form lists it. */
   tag: string
@@ -106,7 +106,7 @@ export const recordTags: Subject = {
       },
     },
 
-    /** `Czlx` 1 favourite, 2 top, 3 tag; `flag` "1" sets it, "0" takes it away. A tag is set by the operation below. */
+    /** `Czlx` 1 favourite, 2 top, 3 tag; `flag` "1" sets it, "0" takes it away. A tag is set by `ZnbqByBdlbBdbhFv`. */
     ZnbqBqScZdCzFv: {
       needs: ['lj', 'strToken', 'Czlx', 'strBdlb', 'strBdbh', 'flag', 'strBqmc'],
       answer({ company, user, fields: { Czlx, strBdbh, flag, strBqmc } }) {

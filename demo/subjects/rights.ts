@@ -3,7 +3,7 @@ import { Misuse, ok, operations, refused } from '../operations.ts'
 import { type Employee, employeeOf, isWithin } from './staff.ts'
 
 /** What an employee may do; the last row that fits decides. */
-export interface Right {
+interface Right {
   ygid: string
   /** Module and right; "*" = every one. */
   mkmc: string

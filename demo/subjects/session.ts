@@ -4,7 +4,7 @@ import { ok, operations, refused } from '../operations.ts'
 import { departmentName, type Employee } from './staff.ts'
 
 /** One login. Removing it ends it: the client then signs in again by itself. */
-export interface Session {
+interface Session {
   token: string
   /** The employee's id. */
   ygid: string
@@ -13,7 +13,7 @@ export interface Session {
 }
 
 /** A follow-up that an employee must write before anything else. */
-export interface DemandedFollowUp {
+interface DemandedFollowUp {
   ygid: string
   bdlb: string
   bdbh: string

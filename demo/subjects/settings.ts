@@ -5,7 +5,7 @@ import type { Employee } from './staff.ts'
 import { keepFile, picture } from './uploads.ts'
 
 /** One picture place of the app's home page. */
-export interface FaceSlot {
+interface FaceSlot {
   id: string
   ggmc: string
   ggtplj: string

@@ -37,13 +37,13 @@ interface Asked {
 /** What every page of a shared record says: who shares it, and titles and figures in one text. */
 function sharedRecord(
   { company, fields, service }: Asked,
-  more: (record: FormRecord, price: string) => { value: unknown; znjltpxx: Reply; [set: string]: unknown },
+  more: (record: FormRecord) => { value: unknown; znjltpxx: Reply; [set: string]: unknown },
 ) {
   const record = shownRecord(company, fields.strJlid)
   if (!record) return refused('0001', '该信息已下架')
   const { 售价: price = '', 面积: area = '', 户型: layout = '' } = record.values
   const { ygxm, ygdh, zstp, zt } = employeeOf(company, fields.strYgbh) ?? company.employees[0]!
-  const { value, ...sets } = more(record, price)
+  const { value, ...sets } = more(record)
   const heading = `${record.title} ${layout}`
   const inner = Object.entries(sets).map(([name, set]) => [
     name,

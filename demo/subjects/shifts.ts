@@ -3,7 +3,7 @@ import { Misuse, ok, operations, page, refused } from '../operations.ts'
 import { may } from './rights.ts'
 
 /** When a shift begins and ends: HH:mm:ss. */
-export interface Shift {
+interface Shift {
   id: string
   kqmc: string
   kssj: string

@@ -7,7 +7,7 @@ import { type Employee, employeeOf, isWithin, personOf } from './staff.ts'
 import { keepFile, picture } from './uploads.ts'
 
 /** An employee was at a place: for a customer, for records of a form, or for nothing. */
-export interface SignIn {
+interface SignIn {
   id: string
   bdlb: string
   /** The numbers of several records are joined by ",". */

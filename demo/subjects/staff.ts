@@ -3,7 +3,7 @@ import { day, now } from '../dates.ts'
 import { none, ok, operations, refused } from '../operations.ts'
 import { keepFile, picture } from './uploads.ts'
 
-export interface Department {
+interface Department {
   id: string
   bmmc: string
   /** The department above; "0" at the top. */

@@ -5,7 +5,7 @@ import type { UploadedFile } from '../operations.ts'
 import { draw } from '../pictures.ts'
 
 /** A file that the company keeps, under the path that replies name. */
-export interface Upload extends UploadedFile {
+interface Upload extends UploadedFile {
   path: string
 }
 

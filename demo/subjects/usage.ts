@@ -5,7 +5,7 @@ import { may } from './rights.ts'
 import { isWithin, personOf } from './staff.ts'
 
 /** One device on which an employee uses the client. */
-export interface Usage {
+interface Usage {
   ID: string
   ygid: string
   /** Time of the last activity; empty when there was none yet. */
@@ -23,11 +23,9 @@ declare module '../company.ts' {
   }
 }
 
-const minute = 1
 const hour = 60
-const activity = [2, 8, 25, 50, 3 * hour, 20 * hour, 30 * hour, 60 * hour, 200 * hour].map(
-  ago => ago * minute,
-)
+/** So many minutes ago. */
+const activity = [2, 8, 25, 50, 3 * hour, 20 * hour, 30 * hour, 60 * hour, 200 * hour]
 
 export const usage: Subject = {
   tables: {

@@ -10,7 +10,7 @@ import { type Employee, isOneOf, personOf } from './staff.ts'
 import { picture } from './uploads.ts'
 
 /** Records that were shown to somebody. */
-export interface Viewing {
+interface Viewing {
   id: string
   /** The object that it belongs to, and the numbers of the records. */
   bdlb: string

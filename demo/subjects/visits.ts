@@ -9,7 +9,7 @@ import { isOneOf, personOf } from './staff.ts'
 import { addSeedPictures, pictureList } from './viewings.ts'
 
 /** A meeting with a client, planned and then held. */
-export interface Visit {
+interface Visit {
   id: string
   bdlb: string
   bdbh: string

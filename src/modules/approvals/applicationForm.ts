@@ -49,7 +49,7 @@ export const AddWjjlForAndroidFv = (
   file: File,
   applicationId: string,
   attachment: { strWjlx: string; strWjmc: string; strWjms: string },
-  progress?: UploadProgress,
+  progress: UploadProgress,
 ) => uploadCall('AddWjjlForAndroidFv', file, { ...ownerOf(applicationId), ...attachment }, progress)
 
 /** The fields of a stored application with their values. */

@@ -7,7 +7,7 @@ import type { LinkedCustomer } from './linkedRows'
 import type { FileRow, PictureRow } from './media'
 
 /** A target that the company has set for an employee over a period. Flags are "1" or "0". */
-export interface Assessment {
+interface Assessment {
   /** Its name and that of its template. */
   lhmc?: string
   mbmc?: string

@@ -81,10 +81,8 @@ export function ModifyKqglFv(
   })
 }
 
-type Comparable = string | number
-
 /** "迟到", "早退" or "正常"; empty where there is nothing to judge. */
-export function statusOf<Time extends Comparable>(kqlx: string, clocked?: Time, scheduled?: Time) {
+export function statusOf<Time extends string | number>(kqlx: string, clocked?: Time, scheduled?: Time) {
   if (kqlx === '下班') return !clocked || (scheduled && clocked < scheduled) ? '早退' : '正常'
   if (kqlx !== '上班' || !clocked) return ''
   return scheduled && clocked > scheduled ? '迟到' : '正常'

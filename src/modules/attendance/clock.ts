@@ -1,13 +1,10 @@
-import type { Option } from '@/designs/company/valueLists'
+import { namedOptions } from '@/designs/company/valueLists'
 import { twoDigits } from '@/utils/util'
 
-const range = (first: number, last: number, label: (number: number) => string = String): Option[] =>
-  Array.from({ length: last - first + 1 }, (_, place) => {
-    const text = label(first + place)
-    return { label: text, value: text }
-  })
+const range = (first: number, last: number, label: (number: number) => string = String) =>
+  namedOptions(Array.from({ length: last - first + 1 }, (_, place) => label(first + place)))
 
-export const halves: Option[] = ['上午', '下午'].map(label => ({ label, value: label }))
+export const halves = namedOptions(['上午', '下午'])
 export const sixty = range(0, 59, twoDigits)
 export const dayHours = range(0, 23, twoDigits)
 

@@ -1,5 +1,6 @@
 import { choices } from '@/designs/company/valueLists'
 import type { Filters, StaffTab } from '@/designs/filters/filters'
+import type { Query } from '@/framework/pages'
 import { type Reply, rowsOf, serviceCall } from '@/service/call'
 import type { Owner } from '@/service/rights'
 import { loginFields } from '@/service/session'
@@ -127,7 +128,7 @@ export const GetKstjFv = (strId: string, strKsid: string, answers: Record<string
 /* Records */
 
 /** One employee's attempt at a paper. */
-export interface ExamRecord {
+interface ExamRecord {
   id: string
   /** The paper. */
   sjid?: string
@@ -243,5 +244,5 @@ export const deleteQuestion = ({ id: strId }: BankQuestion) =>
   serviceCall('ModifyKstmFv', { ...loginFields(), Czlx: 3, strId })
 
 /** One question, and in `nextid` the one after it in the list that the filters find. */
-export const GetKstmXqFv = (strId: string, filters: Filters) =>
+export const GetKstmXqFv = (strId: string, filters: Query) =>
   serviceCall<(BankQuestion & { nextid?: string })[]>('GetKstmXqFv', { ...loginFields(), strId, ...filters })

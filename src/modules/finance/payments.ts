@@ -5,7 +5,7 @@ import { loginFields } from '@/service/session'
 import { delHtmlTag, GetTimeStr, given } from '@/utils/util'
 import { entryRow, type LinkedEntry, startFilters } from './finance'
 
-export interface Payment extends LinkedEntry {
+interface Payment extends LinkedEntry {
   id: string
   /** When it was entered, and its voucher's number. */
   djsj?: string

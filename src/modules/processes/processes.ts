@@ -10,7 +10,7 @@ import { cleanText, cut, delHtmlTag, getTime, GetTimeStr, given } from '@/utils/
 import { slotsOfProcess, slotsOfStep, type SlotTexts } from './slots'
 
 /** One step of a process. */
-export interface ProcessStep extends SlotTexts {
+interface ProcessStep extends SlotTexts {
   id: string
   jdmc?: string
   /** "0" open, "1" completed, "2" it has ended the process; by whom, when, and the remark. */

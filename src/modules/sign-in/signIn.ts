@@ -112,12 +112,12 @@ export const AddYgQdjlFv_V2 = (place: Place, fields: SignInFields & { strQdlx: s
   addition('AddYgQdjlFv_V2', place, fields)
 
 /** Stores a photo of a sign-in at a record. "1001": without the right to do so. */
-export const AddImageForAndroidQdFv = (file: File, owner: PictureOwner, progress?: UploadProgress) =>
+export const AddImageForAndroidQdFv = (file: File, owner: PictureOwner, progress: UploadProgress) =>
   uploadCall('AddImageForAndroidQdFv', file, pictureFields(owner), progress)
 
 /** The same for any sign-in. */
 export const AddImageForAndroidQdFv_V1 = (
   file: File,
   owner: PictureOwner & { strQdlx: string },
-  progress?: UploadProgress,
+  progress: UploadProgress,
 ) => uploadCall('AddImageForAndroidQdFv_V1', file, pictureFields(owner), progress)

@@ -24,7 +24,7 @@ export interface Card extends CardTexts, CardPictures {
 }
 
 /** The same as the service keeps it. */
-export type BusinessCard = Partial<Card>
+type BusinessCard = Partial<Card>
 
 const valuesOf = <Name extends string>(names: readonly Name[], value: (name: Name) => string) =>
   Object.fromEntries(names.map(name => [name, value(name)])) as Record<Name, string>

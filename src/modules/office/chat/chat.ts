@@ -76,11 +76,9 @@ export const GetWebChatListNbXqFv = (strToygbh: string, PageNo: number) =>
     ofUser({ ...withColleague(strToygbh), PageNo, PageSize: 10 }),
   )
 
-/** Photos, names and telephone numbers of the user and the colleague. */
+/** The user's photo, and the colleague's with name and telephone number. */
 export interface ChatHead {
   fromImg?: string
-  fromygxm?: string
-  fromsj?: string
   toImg?: string
   toygxm?: string
   tosj?: string

@@ -4,7 +4,7 @@ import { session } from '@/service/session'
 import { given } from '@/utils/util'
 
 /** A department or an employee, by `lx`. */
-export interface StaffDirectoryRow {
+interface StaffDirectoryRow {
   id: string
   mc?: string
   lx?: string

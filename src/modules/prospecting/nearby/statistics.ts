@@ -35,7 +35,7 @@ export interface Summary {
 }
 
 /** The deal whose estate is asked about. */
-export interface Question {
+interface Question {
   strCjid: string
   strXqmc: string
   strCs: string
@@ -61,7 +61,12 @@ const space = (above: number, below: number) => ({ padding: [above, 5, below, 5]
 export async function GetFjcjHqFv({ strCjid, strXqmc, strCs }: Question): Promise<Reply<ChartOptions>> {
   const reply = await serviceCall<Point[], { value2: string }>('GetFjcjHqFv', {
     ...loginFields(),
-    ...{ strCjid, strBdid: 0, strBdlb: 21, strDbh: 0, strIszx: 1, strCs },
+    strCjid,
+    strBdid: 0,
+    strBdlb: 21,
+    strDbh: 0,
+    strIszx: 1,
+    strCs,
   })
   const [names = '', first, last] = reply.value2?.split('&&&&') ?? []
   if (!first || !last) return { code: reply.code, message: reply.message }

@@ -40,7 +40,8 @@ export function useResubmitGuard({
       if (sending.value) return
       const time = Date.now()
       if (last && time - last.time < (ms ?? Infinity)) {
-        if (text) page.say(text(last.reply))
+        // What to do after a lost reply is a long text, and stays long enough to be read.
+        if (text) page.say(text(last.reply), last.reply.code === noReply ? 4000 : undefined)
         return
       }
       sending.value = true

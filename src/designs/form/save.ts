@@ -23,7 +23,7 @@ interface Saving {
   done?: [text: string, ms?: number] | ((id: string) => unknown)
 }
 
-/** Whether the record of the form on a page is stored: from then on nothing typed can be lost. */
+/** Whether the record of the form on a page is stored: from then on nothing can be lost but files still on their way. */
 export const isStoredKey: InjectionKey<() => boolean> = Symbol('is the record stored')
 
 /**
@@ -55,7 +55,8 @@ export function useSave({ fault, save, failed = {}, ms, stored, sendFiles, done 
   const incomplete = ref(false)
   /** The answer by which the record was stored. */
   let answer: Reply | undefined
-  provide(isStoredKey, () => !!answer)
+  let sendingFiles = false
+  provide(isStoredKey, () => !!answer && !sendingFiles)
 
   /** True once the record is stored. */
   async function saveOnce() {
@@ -79,7 +80,9 @@ export function useSave({ fault, save, failed = {}, ms, stored, sendFiles, done 
     if (answer ? !incomplete.value : !(await saveOnce())) return
     const id = idOf(answer!)
     if (sendFiles) {
+      sendingFiles = true
       incomplete.value = !(await page.during('数据上传中,请稍等...', sendFiles(id)))
+      sendingFiles = false
       // Whoever went back before the end sees the record already, but without these files.
       if (!stored) changed()
     }

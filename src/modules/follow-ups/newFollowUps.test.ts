@@ -237,6 +237,9 @@ test('who goes back during the uploads sees the pictures once they have arrived'
   await tap('提交')
   await see(/上传/)
   userGoesBack()
+  // If a picture failed, nobody would be told any more.
+  await see(/如果失败，离开后将丢失/)
+  await tap('确定')
   const card = async () => within((await see('业主愿意等到月底')).closest('article')!)
   expect((await card()).queryByLabelText('图片1')).toBeNull()
   await vi.waitFor(async () => (await card()).getByLabelText('图片1'))

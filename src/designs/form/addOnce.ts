@@ -49,7 +49,8 @@ export function useAddOnce<Fields, Row>({
       if (reply.code === noReply) return reply
       const { fields: sent, time } = lost
       const found = rowsOf({ value }).find(row => !added.has(idOf(row)) && isSame(row, sent, time))
-      lost = undefined
+      // What isn't found is looked for again unless it is stored now: both may be refused, after a login that has ended.
+      if (found) lost = undefined
       const unchanged = JSON.stringify(fields) === JSON.stringify(sent)
       if (found && (unchanged || !(await wantsAnother())))
         return { code: '1000', message: '', value: idOf(found) }
@@ -64,6 +65,7 @@ export function useAddOnce<Fields, Row>({
     }
     const reply = await save(fields)
     if (reply.code === noReply) lost = { fields, time }
+    else if (reply.code === '1000') lost = undefined
     return reply
   }
 

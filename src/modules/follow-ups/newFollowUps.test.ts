@@ -117,6 +117,24 @@ test.each(['drop', 'loseAnswer'] as const)(
   },
 )
 
+test('what was stored before a lost answer is still found after a login that has ended meanwhile', async () => {
+  const { demo, company } = await openForm()
+  const before = company.followUps.length
+  demo.interrupt('AddOrUpdateGjxxFv_V3', { loseAnswer: true })
+  await write('约好周六看房')
+  await tap('提交')
+  await see('网络请求失败，请重试')
+  const ended = { refuse: { code: '0003', message: '登录信息已失效,请重新登录' } }
+  demo.interrupt('GetZnjlGjxxByIdFv_V1', ended)
+  demo.interrupt('AddOrUpdateGjxxFv_V3', ended)
+  await tap('提交')
+  await see('登录信息已失效,请重新登录')
+  await tap('提交')
+  await see('约好周六看房')
+  await see('提醒')
+  expect(company.followUps).toHaveLength(before + 1)
+})
+
 test.each([
   ['再新增一条', ['约好周日看房', '约好周六看房']],
   ['不新增', ['约好周六看房']],

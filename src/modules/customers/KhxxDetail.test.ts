@@ -432,6 +432,18 @@ test('a customer that can’t be loaded says why and can be asked for again', as
   await see('[KH20240900] 李建国(新)')
 })
 
+test('fields and menu entries that got lost on the way are told, and come with another try', async () => {
+  const lost = ['GetKhxxLrszFv', 'GetKhxxGllbByIdFv']
+  await openCustomer({ prepare: (_, demo) => lost.forEach(one => demo.interrupt(one, { drop: true })) })
+  await see('网络请求失败，请重试')
+  expect(page().queryByText('微信号')).toBeNull()
+  await tap('重试')
+  await see('微信号')
+  await gone('网络请求失败，请重试')
+  await tap('更多')
+  await see('约看列表')
+})
+
 test('under review everything can be read and dialled, nothing changed', async () => {
   await openCustomer({ prepare: () => storage.set('IsShwzh', '1') })
   await see('李先生')

@@ -91,8 +91,10 @@ export const GetKhxxLrszFv = () => serviceCall<FieldSettings[]>('GetKhxxLrszFv',
 export const GetKhxxBcxxszFv = () => serviceCall<FieldSettings[]>('GetKhxxBcxxszFv', loginFields())
 
 /** The company's own menu entries, the same for every customer. */
-export const GetKhxxGllbByIdFv = async () =>
-  rowsOf(await serviceCall<MenuEntry[]>('GetKhxxGllbByIdFv', loginFields())).filter(({ txtitle }) => txtitle)
+export async function GetKhxxGllbByIdFv() {
+  const reply = await serviceCall<MenuEntry[]>('GetKhxxGllbByIdFv', loginFields())
+  return { ...reply, value: rowsOf(reply).filter(({ txtitle }) => txtitle) }
+}
 
 /** What waits for the service's word: "1" seeing or changing phones, "3" a relay call, "4" a privacy-number call. */
 export type GuardedAction = '1' | '3' | '4'

@@ -86,12 +86,19 @@ export function useSave({ fault, save, failed = {}, ms, stored, sendFiles, done 
       // Whoever went back before the end sees the record already, but without these files.
       if (!stored) changed()
     }
-    if (incomplete.value) return
-    if (typeof done === 'function') return void done(id)
+    if (!incomplete.value) end()
+  }
+
+  let ended = false
+  function end() {
+    ended = true
+    if (typeof done === 'function') return void done(idOf(answer!))
     const [text, ms] = done
     const told = text ? page.say(text, ms) : page.say(answer!.message || '操作成功', ms, '✓')
     told.then(() => page.back())
   }
+  // Whoever opened another page while the success was told comes back to a form that can't be sent any more.
+  page.onShow(() => ended && end())
 
   return {
     sending,

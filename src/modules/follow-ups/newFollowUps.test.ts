@@ -190,6 +190,24 @@ test('a reminder whose answer got lost is found, also when a follow-up has its i
   expect(company.reminders).toHaveLength(before + 1)
 })
 
+test('a stored form closes, also after a look at another page while its success was told', async () => {
+  const { company } = await openForm()
+  const before = company.reminders.length
+  openPage('/packageB/pages/Khxx/KhtxAdd/KhtxAdd', customer)
+  await tap('提醒类型')
+  await tap('回访')
+  await type('提醒内容', '确认时间')
+  await tap('提交')
+  await see('新增提醒成功')
+  await tap('同时提醒')
+  await vi.waitFor(() => expect(opened()[0]).not.toBe('KhtxAdd'))
+  await pass(3000)
+  userGoesBack()
+  expect(opened()[0]).toBe('KhtxAdd')
+  await vi.waitFor(() => expect(opened()[0]).toBe('KhgjAdd'))
+  expect(company.reminders).toHaveLength(before + 1)
+})
+
 test('who goes back before the answer finds the follow-up in the lists that were open', async () => {
   const { demo } = await openApp({
     above: '/packageB/pages/Khxx/KhgjList/KhgjList',

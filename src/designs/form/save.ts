@@ -56,6 +56,9 @@ export function useSave({ fault, save, failed = {}, ms, stored, sendFiles, done 
   /** The answer by which the record was stored. */
   let answer: Reply | undefined
   let sendingFiles = false
+  /** Tells the success and goes back; once more for whoever opened another page meanwhile. */
+  let close: (() => void) | undefined
+  page.onShow(() => close?.())
   provide(isStoredKey, () => !!answer && !sendingFiles)
 
   /** True once the record is stored. */
@@ -86,19 +89,13 @@ export function useSave({ fault, save, failed = {}, ms, stored, sendFiles, done 
       // Whoever went back before the end sees the record already, but without these files.
       if (!stored) changed()
     }
-    if (!incomplete.value) end()
-  }
-
-  let ended = false
-  function end() {
-    ended = true
-    if (typeof done === 'function') return void done(idOf(answer!))
+    if (incomplete.value) return
+    if (typeof done === 'function') return void done(id)
     const [text, ms] = done
-    const told = text ? page.say(text, ms) : page.say(answer!.message || '操作成功', ms, '✓')
-    told.then(() => page.back())
+    close = () =>
+      (text ? page.say(text, ms) : page.say(answer!.message || '操作成功', ms, '✓')).then(() => page.back())
+    close()
   }
-  // Whoever opened another page while the success was told comes back to a form that can't be sent any more.
-  page.onShow(() => ended && end())
 
   return {
     sending,

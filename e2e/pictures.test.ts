@@ -35,3 +35,19 @@ test('a large photo reaches the service upright, and no larger than needed', asy
     sent.evaluate(({ naturalWidth, naturalHeight }: HTMLImageElement) => [naturalWidth, naturalHeight])
   await expect.poll(size).toEqual([1280, 1920])
 }, 60_000)
+
+test('with a mouse, large pictures are turned and closed as with a finger', async () => {
+  const phone = await openPhone({ as: '' })
+  const { page } = phone
+  const shared = '/public-share/doruz/appznbdfx.aspx?webappper=webapp10021&ygid=101&bdid=31&jlid=301'
+  await page.goto(new URL(shared, page.url()).href)
+  await page.getByLabel('图片1').click()
+  await phone.see('1 / 7')
+  await page.mouse.move(300, 400)
+  await page.mouse.down()
+  await page.mouse.move(60, 400, { steps: 5 })
+  await page.mouse.up()
+  await phone.see('2 / 7')
+  await page.mouse.click(200, 400)
+  await phone.gone('2 / 7')
+}, 60_000)

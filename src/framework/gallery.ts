@@ -17,12 +17,32 @@ export async function previewPictures(addresses: string[], first = 0) {
     closeOnPopstate: false,
     onClose() {
       closed()
+      hand.abort()
       stopWatching()
     },
   })
+  const hand = new AbortController()
+  followMouse(hand.signal)
   const closed = backCloses(() => gallery.close())
   const stopWatching = watch(
     () => stack.at(-1),
     () => gallery.close(),
   )
+}
+
+/** The gallery only knows fingers. Without this nobody could close it or turn its pictures with a mouse. */
+function followMouse(signal: AbortSignal) {
+  const asFinger = { pointerdown: 'touchstart', pointermove: 'touchmove', pointerup: 'touchend' }
+  function follow(event: PointerEvent) {
+    const isUp = event.type === 'pointerup'
+    if (event.pointerType !== 'mouse' || !(isUp || event.buttons === 1)) return
+    const target = event.target as Element
+    // All of a movement goes to where it began, as with a finger.
+    if (event.type === 'pointerdown') target.setPointerCapture(event.pointerId)
+    const touch = new Event(asFinger[event.type as keyof typeof asFinger], { bubbles: true, cancelable: true })
+    target.dispatchEvent(Object.assign(touch, { touches: isUp ? [] : [event] }))
+  }
+  for (const type of Object.keys(asFinger) as (keyof typeof asFinger)[])
+    addEventListener(type, follow, { signal })
+  addEventListener('dragstart', event => event.preventDefault(), { signal })
 }

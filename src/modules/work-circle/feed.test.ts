@@ -111,6 +111,8 @@ test('under review posts have no actions of their own', async () => {
   expect(page().queryByLabelText('转送')).toBeNull()
   expect(page().getAllByLabelText('查看原文')).not.toHaveLength(0)
   expect(page().getAllByLabelText('回复')).not.toHaveLength(0)
+  await tap('新增')
+  await see('暂无权限')
 })
 
 test('likes are new until their list was open', async () => {

@@ -34,4 +34,9 @@ test('a topic of three records is shared, and opened by somebody who is not sign
   await visitor.see('委托日期')
   await visitor.tapBack()
   await visitor.see('精选内容推荐')
+
+  const another = new URL(visitor.page.url())
+  another.hash = '/packageC/pages/Znbd/ZnjlDetailFx/ZnjlDetailFx?strJlid=304&strBdid=31&strDbid=10021'
+  await visitor.page.goto(another.href)
+  await visitor.see(/^星民雅苑 4幢 402 四室两厅/)
 }, 60_000)

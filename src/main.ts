@@ -9,8 +9,7 @@ import { addPages, allPages } from './framework/views'
 import { launched } from './launch'
 
 // The app begins with the login. What is shared leads to pages that need none: #/pages/fxpage/fxpage?…
-const sharedPage = () =>
-  /^#(\/[^?]*\/(?:fxpage|hqtxl|ZnjlDetailFx|ZnjlZtfx)\b.*)/s.exec(location.hash)?.[1]
+const sharedPage = () => /^#(\/[^?]*\/(?:fxpage|hqtxl|ZnjlDetailFx|ZnjlZtfx)\b.*)/s.exec(location.hash)?.[1]
 const shared = sharedPage()
 // A browser loads nothing anew when another such link is opened in the same window.
 addEventListener('hashchange', () => sharedPage() && location.reload())

@@ -39,7 +39,10 @@ function followMouse(signal: AbortSignal) {
     const target = event.target as Element
     // All of a movement goes to where it began, as with a finger.
     if (event.type === 'pointerdown') target.setPointerCapture(event.pointerId)
-    const touch = new Event(asFinger[event.type as keyof typeof asFinger], { bubbles: true, cancelable: true })
+    const touch = new Event(asFinger[event.type as keyof typeof asFinger], {
+      bubbles: true,
+      cancelable: true,
+    })
     target.dispatchEvent(Object.assign(touch, { touches: isUp ? [] : [event] }))
   }
   for (const type of Object.keys(asFinger) as (keyof typeof asFinger)[])

@@ -32,20 +32,17 @@ export async function previewPictures(addresses: string[], first = 0) {
 
 /** The gallery only knows fingers. Without this nobody could close it or turn its pictures with a mouse. */
 function followMouse(signal: AbortSignal) {
-  const asFinger = { pointerdown: 'touchstart', pointermove: 'touchmove', pointerup: 'touchend' }
-  function follow(event: PointerEvent) {
-    const isUp = event.type === 'pointerup'
-    if (event.pointerType !== 'mouse' || !(isUp || event.buttons === 1)) return
+  const as = (type: 'touchstart' | 'touchmove' | 'touchend') => (event: PointerEvent) => {
+    const ends = type === 'touchend'
+    if (event.pointerType !== 'mouse' || !(ends || event.buttons === 1)) return
     const target = event.target as Element
     // All of a movement goes to where it began, as with a finger.
-    if (event.type === 'pointerdown') target.setPointerCapture(event.pointerId)
-    const touch = new Event(asFinger[event.type as keyof typeof asFinger], {
-      bubbles: true,
-      cancelable: true,
-    })
-    target.dispatchEvent(Object.assign(touch, { touches: isUp ? [] : [event] }))
+    if (type === 'touchstart') target.setPointerCapture(event.pointerId)
+    const touch = new Event(type, { bubbles: true, cancelable: true })
+    target.dispatchEvent(Object.assign(touch, { touches: ends ? [] : [event] }))
   }
-  for (const type of Object.keys(asFinger) as (keyof typeof asFinger)[])
-    addEventListener(type, follow, { signal })
+  addEventListener('pointerdown', as('touchstart'), { signal })
+  addEventListener('pointermove', as('touchmove'), { signal })
+  addEventListener('pointerup', as('touchend'), { signal })
   addEventListener('dragstart', event => event.preventDefault(), { signal })
 }

@@ -1,13 +1,15 @@
 import { native } from './platform'
 
 function fileName(address: string) {
-  const name = new URL(address).pathname.split('/').at(-1) || 'file'
+  let name = new URL(address).pathname.split('/').at(-1) || 'file'
   try {
-    return decodeURIComponent(name).replace(/[/\\]/g, '_')
+    // A bare "%", as in "首付30%.pdf", stands for itself.
+    name = decodeURIComponent(name.replace(/%(?![\da-f]{2})/gi, '%25'))
   } catch {
-    // A bare "%", as in "首付30%.pdf".
-    return name
+    // Written in another character set.
   }
+  // The phone's viewer takes the path for an address: with these it would look for another file.
+  return name.replace(/[/\\%#?]/g, '_')
 }
 
 /**

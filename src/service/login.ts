@@ -1,4 +1,5 @@
 import { keptCredentials } from '@/phone/credentials'
+import { storage } from '@/phone/storage'
 import { log } from '@/utils/log'
 import { encipheredCall, noReply, readReply, type Reply } from './call'
 import { Encrypt } from './cipher'
@@ -32,8 +33,9 @@ async function renew(): Promise<Reply<LoginResult>> {
   const kept = await keptCredentials().catch(error =>
     log('warn', 'The kept credentials could not be read', error),
   )
-  // Without credentials nobody can be signed in; the login page then asks for them.
-  if (!kept) return { code: '0001', message: '登录信息已失效,请重新登录' }
+  // Without credentials nobody can be signed in, and whoever has signed out, if only in another window, stays so: the
+  // login page then asks for them.
+  if (!kept || storage.get('isout')) return { code: '0001', message: '登录信息已失效,请重新登录' }
   const reply = await Login_MiniProgrameAppFv(kept.userName, kept.userPassword)
   if (reply.code === noReply) log('warn', 'The login could not be renewed')
   return reply

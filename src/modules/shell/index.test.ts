@@ -2,7 +2,7 @@ import { waitFor } from '@testing-library/vue'
 import { expect, test } from 'vitest'
 import { goBack, openPage, stack } from '@/framework/pages'
 import { storage } from '@/phone/storage'
-import { session } from '@/service/session'
+import { endSession, session } from '@/service/session'
 import { gone, openApp, page, pass, see, tap, type, visibleText } from '@/testing/app'
 
 type Demo = Awaited<ReturnType<typeof openApp>>['demo']
@@ -128,6 +128,18 @@ test('a renewal that is still under way does not undo signing out', async () => 
   await waitFor(() => expect(company.sessions).toHaveLength(1))
   await pass(0)
   expect(session.token).toBe('')
+})
+
+test('whoever has signed out in one window is not signed in again by another one', async () => {
+  const { company } = await openApp()
+  await see('本周六带看集合安排')
+  company.sessions.length = 0
+  endSession()
+  document.dispatchEvent(new Event('visibilitychange'))
+  await see('登录信息已失效,请重新登录')
+  await pass(1500)
+  expect(openPages()).toEqual(['login'])
+  expect(company.sessions).toEqual([])
 })
 
 test('a refused renewal says why and leaves only the login page', async () => {

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { stack } from '@/framework/pages'
 import { storage } from '@/phone/storage'
+import { Login_MiniProgrameAppFv } from '@/service/login'
+import { endSession } from '@/service/session'
 import { choose, openApp, page, pass, see, tap, type } from '@/testing/app'
 
 const photo = (name: string) => new File(['picture'], name, { type: 'image/png' })
@@ -31,6 +33,20 @@ test('the page goes back when the service has every picture, and sends again onl
   const sent = asked('ModifyYgxxFv').map(({ strTplx }) => strTplx)
   expect(sent).toEqual(['0', '2', '2'])
   expect(storage.get('dlzstp')).toBe(company.employees[0]!.zstp)
+})
+
+test('a photo that arrives late is not taken for that of the next user', async () => {
+  const { demo } = await myInfo()
+  demo.interrupt('ModifyYgxxFv', { delay: 5000 })
+  await replace('头像')
+  await tap('提交')
+  await pass(0)
+  endSession()
+  await Login_MiniProgrameAppFv('13800000002', 'demo1234')
+  const own = storage.get('dlzstp')
+  await pass(5000)
+  await see('图片上传进度100%')
+  expect(storage.get('dlzstp')).toBe(own)
 })
 
 test('the home page shows a new photo at once', async () => {

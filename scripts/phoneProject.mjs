@@ -55,6 +55,12 @@ if (platform === 'android') {
     '</dict>',
     Object.entries(reasons).map(([key, reason]) => `\t<key>${key}</key>\n\t<string>${reason}</string>`),
   )
+  // Else the scripts of a web page that the app shows in a frame could use the phone as the app itself does.
+  complete(
+    'node_modules/@capacitor/ios/Capacitor/Capacitor/WebViewDelegationHandler.swift',
+    '        let body = message.body',
+    ['        guard message.frameInfo.isMainFrame else { return }'],
+  )
   // The system's own camera and album speak the app's language.
   const text = readFileSync(file, 'utf8')
   writeFileSync(file, text.replace(/(CFBundleDevelopmentRegion<\/key>\s*<string>)en</, '$1zh-Hans<'))

@@ -75,6 +75,15 @@ export const session = {
   },
 }
 
+/**
+ * Remembers who is signed in, and later tells whether it is still the same employee: what somebody has begun never goes
+ * on in the name of the next one.
+ */
+export function rememberUser() {
+  const { dbid, dlygbh } = session
+  return () => dbid === session.dbid && dlygbh === session.dlygbh
+}
+
 /** What nearly every request carries. Operations that spell a field otherwise name their fields themselves. */
 export const loginFields = () => ({ lj: session.conn, strToken: session.token })
 

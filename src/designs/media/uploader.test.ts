@@ -1,14 +1,19 @@
 import { expect, test } from 'vitest'
 import { defineComponent, h } from 'vue'
+import { goBack } from '@/framework/pages'
 import { addPages, type Route } from '@/framework/views'
+import { Login_MiniProgrameAppFv } from '@/service/login'
+import { endSession } from '@/service/session'
 import { AddImageForAndroidFv } from '@/service/upload'
-import { choose, openApp, page, see, tap } from '@/testing/app'
+import { choose, openApp, page, pass, see, tap } from '@/testing/app'
 import { useUploads } from './uploader'
 import UploadGrid from './UploadGrid.vue'
 
+let prepare = (file: File): File | Promise<File> => file
+
 /** A form with nothing but pictures, of a record that is saved already. */
 const form = defineComponent(() => {
-  const pictures = useUploads({ max: 3 })
+  const pictures = useUploads({ max: 3, prepare: file => prepare(file) })
   const owner = { strBdlb: '26', strBdbh: '7', strTpmc: '跟进图片' }
   const store = () => pictures.store(({ file }, progress) => AddImageForAndroidFv(file, owner, progress))
   return () => [h(UploadGrid, { uploads: pictures }), h('button', { onClick: store }, '提交')]
@@ -54,4 +59,21 @@ test('each picture is stored once; a second attempt sends only those that are mi
   await tap('提交')
   await expect.poll(removable).toEqual([])
   expect(stored().toSorted()).toEqual(['a', 'b', 'c'])
+})
+
+test('what is ready to be sent only when somebody else has signed in is not sent in their name', async () => {
+  const { asked } = await openApp({ at: route.path, above: '/pages/my/my' })
+  let ready!: () => void
+  prepare = file => new Promise(resolve => (ready = () => resolve(file)))
+  await tap('添加图片')
+  await choose(...photos('a'))
+  await expect.poll(names).toBe(1)
+  await tap('提交')
+  goBack()
+  endSession()
+  await Login_MiniProgrameAppFv('13800000002', 'demo1234')
+  await expect.poll(() => ready).toBeDefined()
+  ready()
+  await pass(100)
+  expect(asked('AddImageForAndroidFv')).toEqual([])
 })

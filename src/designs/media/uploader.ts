@@ -2,6 +2,7 @@ import { onUnmounted, type Ref, ref } from 'vue'
 import { usePage } from '@/framework/pages'
 import { pickPictures } from '@/phone/pictures'
 import { outcomeText, type Reply } from '@/service/call'
+import { rememberUser } from '@/service/session'
 import type { UploadProgress } from '@/service/upload'
 import { log } from '@/utils/log'
 
@@ -69,6 +70,7 @@ export function useUploads<Details extends object = object>({
   const page = usePage()
   const list = ref([]) as Ref<One[]>
   const prepared = new WeakSet<File>()
+  const isSameUser = rememberUser()
   const sending = ref(false)
   /** How many more can be picked. */
   const room = () => max - list.value.filter(({ stored }) => stored || !replaces).length
@@ -107,6 +109,8 @@ export function useUploads<Details extends object = object>({
           if (!prepared.has(one.file)) one.file = await prepare(one.file)
           prepared.add(one.file)
         }))
+        // A video takes minutes to be made smaller. By then the next user may belong to another company.
+        if (!isSameUser()) return Object.assign(one, { failure: '登录信息已失效,请重新登录' })
         const reply = await send(one, percent =>
           page.say(progress(percent, index + 1, list.value.filter(({ stored }) => stored).length)),
         )

@@ -123,10 +123,14 @@ function check(company: Company, asker: string, mkmc: string, qxmc: string, owne
 const recordCheck = operations({
   CheckMkczqxFv: {
     needs: ['lj', 'strMkmc', 'strQxmc', 'strBmbh', 'strYgbh', 'strCurrent_bmbh', 'strCurrent_ygbh'],
-    answer: ({ company, fields }) =>
-      check(company, fields.strCurrent_ygbh, fields.strMkmc, fields.strQxmc, fields.strYgbh)
+    answer({ company, fields }) {
+      const owner = employeeOf(company, fields.strYgbh)
+      if (owner && owner.bmbh !== fields.strBmbh)
+        throw new Misuse(`${owner.ygxm} isn't in the department "${fields.strBmbh}"`)
+      return check(company, fields.strCurrent_ygbh, fields.strMkmc, fields.strQxmc, fields.strYgbh)
         ? ok()
-        : refused('1001', '没有权限'),
+        : refused('1001', '没有权限')
+    },
   },
 }).CheckMkczqxFv!
 

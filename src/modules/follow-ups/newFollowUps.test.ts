@@ -1,6 +1,6 @@
 import { within } from '@testing-library/vue'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { openPage, userGoesBack } from '@/framework/pages'
+import { openPage, stack, userGoesBack } from '@/framework/pages'
 import { choose, gone, openApp, opened, page, pass, see, tap, type } from '@/testing/app'
 import { picturesOf } from '../../../demo/subjects/albums'
 import { contentFault, tagText } from './followUpForm'
@@ -101,7 +101,7 @@ test('after a lost connection only the missing pictures are sent again', async (
 test.each(['drop', 'loseAnswer'] as const)(
   'after a lost connection (%s) nothing is stored twice, and pictures find their follow-up',
   async way => {
-    const { demo, company, pictures } = await openForm()
+    const { demo, company, pictures, asked } = await openForm()
     const before = company.followUps.length
     demo.interrupt('AddOrUpdateGjxxFv_V3', { [way]: true })
     await write('约好周六看房\n带上家人')
@@ -109,6 +109,13 @@ test.each(['drop', 'loseAnswer'] as const)(
     await tap('提交')
     await see('网络请求失败，请重试')
     expect(page().getByLabelText('跟进内容')).toHaveProperty('value', '约好周六看房\n带上家人')
+    // It may be there already.
+    expect(stack.at(-2)!.fields.onloadsx).toBe(1)
+    // Whether it is can't be told before there is a connection again.
+    demo.interrupt('GetZnjlGjxxByIdFv_V1', { drop: true })
+    await tap('提交')
+    await expect.poll(() => asked('GetZnjlGjxxByIdFv_V1')).toHaveLength(1)
+    await expect.poll(() => page().getByText('提交')).toHaveProperty('disabled', false)
     await tap('提交')
     await see(/约好周六看房/)
     await see('提醒')

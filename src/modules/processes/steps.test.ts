@@ -152,13 +152,13 @@ test('a step gets another handler and a later end, which the steps after it shar
   await see('请选择预计完成时间')
   await type('预计完成时间', day(9))
   await tap('经办人')
-  await tap('翠苑店')
-  await tap('李建华')
+  await tap('文新店')
+  await tap('赵倩')
   await tap('确定')
   await tap('提交')
   await see('信息修改成功!')
   expect(asked('ModifyLcjdFv')).toMatchObject([
-    { Czlx: '2', strId: second!.id, strYjwcsj: day(9), strJbbmbh: '4', strJbrbh: '102', strTsbd: '1' },
+    { Czlx: '2', strId: second!.id, strYjwcsj: day(9), strJbbmbh: '5', strJbrbh: '107', strTsbd: '1' },
   ])
   expect(third!.yjwcsj > end).toBe(true)
   await pass(500)

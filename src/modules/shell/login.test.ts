@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { relaunch, stack } from '@/framework/pages'
 import { keepCredentials, keptCredentials } from '@/phone/credentials'
+import { storage } from '@/phone/storage'
 import { session } from '@/service/session'
 import { settings } from '@/settings'
 import { openApp, page, pass, see, tap, type } from '@/testing/app'
@@ -93,4 +94,16 @@ test('a phone that stores no credentials never falls back to those of its former
   await signIn(newer.userName, newer.userPassword)
   await expect.poll(() => stack[0]!.route.path).toBe('pages/index/index')
   expect(await keptCredentials()).toEqual(newer)
+})
+
+test('a phone that refuses to store anything signs its user in all the same', async () => {
+  await openLogin()
+  const refusal = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new Error('refused')
+  })
+  await signIn('13800000001', 'demo1234')
+  await expect.poll(() => stack[0]!.route.path).toBe('pages/index/index')
+  expect([session.dlygxm, session.token.length]).toEqual(['王敏', 32])
+  refusal.mockRestore()
+  storage.clear()
 })

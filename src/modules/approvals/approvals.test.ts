@@ -95,7 +95,7 @@ test.each<[string, object, string | RegExp]>([
     above: [],
     query: { strBdlb: '14', strBdbh: '301' },
     prepare({ companies: [company] }) {
-      const [one] = company.applications.filter(({ bdbh, nodes }) => bdbh === '301' && nodes.length)
+      const [one] = company.applications.filter(({ bdbh, nodes }) => bdbh === '301' && nodes.length > 1)
       Object.assign(one!, { sqrbh: company.employees[0]!.id })
       for (const node of one!.nodes) node.sfsh = nysh ? '1' : '0'
       company.applications = [one!]
@@ -129,6 +129,16 @@ test('an application goes only after its own question, and the service hears who
   await see('我的申请删除成功')
   expect(company.applications).toEqual([others])
   expect(demo.calls.find(({ operation }) => operation === 'DelWdsqFv')!.fields.strId).toBe(mine!.id)
+})
+
+test('only what is required has to be attached', async () => {
+  const { company } = await apply('合同用印')
+  await type('合同编号', 'YY-1')
+  await type('用印份数', '2')
+  await attach('合同扫描件', 'contract')
+  await tap('提交')
+  await see('新增合同用印成功')
+  expect(company.applications[0]!.values).toMatchObject({ 合同编号: 'YY-1' })
 })
 
 test('a type with every kind of field: what is shown is stored, and a lost picture is sent again alone', async () => {

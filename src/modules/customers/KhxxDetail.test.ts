@@ -120,7 +120,7 @@ test('a relay call dials the number that the service gives', async () => {
 })
 
 test('a relay call for which a follow-up is demanded gets its number first and is placed after it', async () => {
-  const { company, customer } = await openCustomer({ customer: 'followUpDemanded' })
+  const { company, customer, asked } = await openCustomer({ customer: 'followUpDemanded' })
   const { sjhm } = company.contacts.find(({ bdbh }) => bdbh === customer.id)!
   const { relay } = company.callAccounts[0]!
   await tap('隐号')
@@ -132,6 +132,11 @@ test('a relay call for which a follow-up is demanded gets its number first and i
   expect(dialled).toEqual([])
   comeBack({ isyhbddh: true, yhbddh: sjhm })
   await vi.waitFor(() => expect(dialled).toEqual([`tel:${relay}`]))
+  // And only once, whatever page its user comes back from.
+  await tap('通话')
+  comeBack({})
+  await pass(100)
+  expect(asked('NewCallBackFv')).toHaveLength(2)
 })
 
 test('without a relay number nothing opens', async () => {

@@ -1,5 +1,5 @@
 import { fireEvent } from '@testing-library/vue'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { stack } from '@/framework/pages'
 import { gone, openApp, opened, page, pass, see, tap, type, visibleText } from '@/testing/app'
 import type { Company } from '../../../demo/company'
@@ -262,19 +262,17 @@ test('colleagues’ plans can’t be changed without the right, and under review
 })
 
 test('the strip of days lists today once, then the day that is tapped or reached in another month', async () => {
+  vi.setSystemTime(new Date(2026, 4, 15, 10))
   const { asked } = await openList({ list: 'RcjhList2', prepare: only({}) })
   await see('共1条记录')
   const days = () => asked('GetRcjhListFv').map(({ strKssj }) => strKssj)
   expect(days()).toEqual([day()])
   const strip = () => [...document.querySelectorAll<HTMLElement>('.strip button')]
   strip().at(-1)!.click()
-  const lastDay = `${day().slice(0, 8)}${strip().length}`
-  await expect.poll(days).toEqual([day(), lastDay])
-  const [year, month] = day().split('-').map(Number) as [number, number]
+  await expect.poll(days).toEqual(['2026-05-15', '2026-05-31'])
   // A shorter month ends before that day.
   await tap('下个月')
-  const length = Math.min(new Date(year, month + 1, 0).getDate(), new Date(year, month, 0).getDate())
-  await expect.poll(() => days()[2]?.slice(8)).toBe(String(length))
+  await expect.poll(() => days().at(-1)).toBe('2026-06-30')
   await tap('全')
   await tap('今')
   await see('共1条记录')

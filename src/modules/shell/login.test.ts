@@ -98,12 +98,11 @@ test('a phone that stores no credentials never falls back to those of its former
 
 test('a phone that refuses to store anything signs its user in all the same', async () => {
   await openLogin()
-  const refusal = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
-    throw new Error('refused')
-  })
+  const { localStorage } = globalThis
+  vi.stubGlobal('localStorage', undefined)
   await signIn('13800000001', 'demo1234')
   await expect.poll(() => stack[0]!.route.path).toBe('pages/index/index')
   expect([session.dlygxm, session.token.length]).toEqual(['王敏', 32])
-  refusal.mockRestore()
   storage.clear()
+  vi.stubGlobal('localStorage', localStorage)
 })

@@ -53,6 +53,11 @@ test('what somebody writes is still there after a look elsewhere', async () => {
   await tap('发送')
   await see('未读')
   expect(draft()).toBe('')
+
+  // Nobody who signs in on the same phone sees it.
+  await type('消息', '这个客户我来谈')
+  await openApp({ as: '李建华', at, query: { ...query, strToygbh: '109' } })
+  expect(draft()).toBe('')
 })
 
 test('texts sent in a hurry stand there once and in their order', async () => {

@@ -146,6 +146,13 @@ test('an empty album can be added to, by those who may; a lost one says so', asy
   await expect.poll(tiles).toBe(7)
   expect(page().queryByText(/设置封面/)).toBeNull()
   expect(page().queryByLabelText(/添加|删除/)).toBeNull()
+  await open('ZnjlTp', {
+    as: '张磊',
+    prepare: ({ companies: [{ rights, employees }] }) =>
+      void rights.push({ ygid: employees[3]!.id, mkmc: '图片', qxmc: '上传', fw: '全部' }),
+  })
+  await page().findByLabelText('添加图片')
+  expect(page().queryByLabelText(/删除/)).toBeNull()
 
   await open('ZnjlTp', { prepare: demo => demo.interrupt('GetZnjlTpxxByIdFv_V1', { drop: true }) })
   await see('网络请求失败，请重试')

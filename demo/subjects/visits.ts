@@ -203,7 +203,7 @@ export const visits: Subject = {
         const plan = { yjdfsj: sentTime(fields.strYjdfsj), dfdd: fields.strDfdd }
         if (found) {
           Object.assign(found, outcome, Czlx === '2' && plan)
-          return ok(found.id)
+          return ok()
         }
         if (!mayChange(company, user, '面访管理', '新增', { bdlb, bdbh }))
           return refused('1001', '没有新增面访权限')

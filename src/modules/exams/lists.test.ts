@@ -95,6 +95,15 @@ test('papers are found by state and difficulty, their questions read and learnt 
   expect(asked('GetKssjXqFv').at(-1)).toMatchObject({ strDtlx: '多选', strLy: 'xuexi', strKsid: '' })
 })
 
+test('who goes on with an exam gets the same attempt at the same paper', async () => {
+  const { company } = await open('KsjlList', '王敏', company => {
+    company.examAttempts = company.examAttempts.filter(({ jjsj }) => !jjsj).slice(0, 1)
+  })
+  const [attempt] = company.examAttempts
+  await tap('继续考试')
+  await expect.poll(opened).toMatchObject(['Kssj_Ks', { strId: attempt!.sjid, strKsid: attempt!.id }])
+})
+
 test('nobody goes on with an exam of somebody else', async () => {
   const { asked } = await open('KsjlList', '李建华', company => {
     company.examAttempts = company.examAttempts.filter(({ jjsj }) => !jjsj).slice(0, 1)

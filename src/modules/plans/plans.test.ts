@@ -120,9 +120,13 @@ test('the month shows the days with plans, lists a chosen one, and turns once it
   await tap('下个月')
   await see('网络请求失败，请重试')
   expect(month()).toBe(title(0))
+  demo.interrupt('GetMonthRcjhListFv', { delay: 200 })
   await tap('下个月')
   await tap('下个月')
   await expect.poll(month).toBe(title(2))
+  // The month between arrives too late to be shown.
+  await pass(300)
+  expect(month()).toBe(title(2))
 
   const grid = document.querySelector('.month-grid')!
   const touch = (clientX: number, clientY = 0) => ({ touches: [{ clientX, clientY }] })

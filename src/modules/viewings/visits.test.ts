@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { gone, openApp, page, pass, see, tap, type } from '@/testing/app'
+import { choose, gone, openApp, page, pass, see, tap, type } from '@/testing/app'
 import type { Demo } from '../../../demo'
 import type { Company } from '../../../demo/company'
 import { day } from '../../../demo/dates'
@@ -71,8 +71,11 @@ test('a visit to a record is planned, and later it is said how it went', async (
   await tap('实际面访时间')
   await tap('10:00')
   await type('备注', '下周再谈')
+  await tap('添加图片')
+  await choose(new File(['a'], 'a.png', { type: 'image/png' }))
   await tap('提交')
   await see('操作成功')
+  expect(asked('AddImageForAndroidFv_V2')).toMatchObject([{ strBdlb: '29', strBdbh: company.visits[0]!.id }])
   expect(asked('ModifyMfjlFv')[1]).toMatchObject({
     ...{ Czlx: '4', strYjdfsj: '', strDfdd: '', strSfdf: '1', strSfsh: '0' },
     ...{ strSjdfsj: `${day()} 10:00`, strBz: '下周再谈', strMfid: company.visits[0]!.id },

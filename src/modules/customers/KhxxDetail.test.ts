@@ -150,14 +150,16 @@ test('without a relay number nothing opens', async () => {
 })
 
 test.each(['1', '0'])('a privacy call is signed with the secret of account %s', async sfsx_hw => {
-  const { company, customer } = await openCustomer({
-    prepare: company => (company.callAccounts[0]!.sfsx_hw = sfsx_hw),
+  const { company, customer, asked } = await openCustomer({
+    prepare(company) {
+      company.callAccounts[0]!.sfsx_hw = sfsx_hw
+      company.calls = []
+    },
   })
   await tap('隐号拨打')
   // The company writes down only calls whose signature is right.
-  await vi.waitFor(() =>
-    expect(company.calls[0]).toMatchObject({ bdbh: customer.id, calleeNum: customer.dh }),
-  )
+  await vi.waitFor(() => expect(company.calls).toMatchObject([{ bdbh: customer.id, calleeNum: customer.dh }]))
+  expect(asked('NewCallBack_HwFv')).toMatchObject([{ callerNbr: `+86${company.employees[0]!.ygdh}` }])
   expect(dialled).toEqual([])
 })
 

@@ -383,6 +383,22 @@ test.each([
   expect(contentFault(text, [least, words]) || undefined).toBe(fault)
 })
 
+test('the company’s two rules for a text are told apart', async () => {
+  const { company } = await openForm(customer, ({ companies }) =>
+    Object.assign(companies[0].settings, { 跟进内容字数限制: '5', 跟进内容关键字设置: '无人接听' }),
+  )
+  await write('已约')
+  await tap('提交')
+  await see('跟进内容不得少于5个字')
+  await type('跟进内容', '打过两次无人接听')
+  await tap('提交')
+  await see(/特殊字符 无人接听 不能添加/)
+  await type('跟进内容', '客户5月看房')
+  await tap('提交')
+  await see('新增跟进成功')
+  expect(company.followUps[0]).toMatchObject({ gjnr: '客户5月看房' })
+})
+
 test('a company that forbids nothing, which its service calls 暂无, takes "暂无" like any other word', async () => {
   const { company } = await openForm(customer, ({ companies }) =>
     Object.assign(companies[0].settings, { 跟进内容字数限制: '暂无', 跟进内容关键字设置: '暂无' }),

@@ -172,6 +172,7 @@ test('somebody visits a customer and comes back', async () => {
 
 test('the word for nothing is neither a time of return nor half a day', () => {
   expect(outingRow({ id: '1', wcsj: at(0, '09:00'), fhsj: '暂无' }).mayReturn).toBe(true)
+  expect(outingRow({ id: '1', wcsj: at(0, '09:00'), fhsj: at(0, '10:00') }).mayReturn).toBe(false)
   expect(leaveRow({ id: '1', jrlx: '事假', jrsd: '暂无' }).kind).toBe('事假')
 })
 

@@ -3,6 +3,7 @@ import { openApp, opened, page, pass, see, tap, type, visibleText } from '@/test
 import type { Company } from '../../../demo/company'
 import { day } from '../../../demo/dates'
 import { type Deal, signatureOf } from './deals'
+import { paymentRow } from './payments'
 import { type Receipt, receiptRow } from './receipts'
 
 interface Opening {
@@ -189,6 +190,17 @@ test.each<[Partial<Record<keyof Receipt, unknown>>, object]>([
   [{ fjlist: [{}, { wjlj: '/a/合同.JPG' }] }, { attachments: [{ kind: 'other', extension: 'JPG' }] }],
 ])('shows %o as %o', (receipt, shown) => {
   expect(receiptRow(receipt as Receipt)).toMatchObject(shown)
+})
+
+test('a payment stands beside the day on which it was made, whenever it was entered', () => {
+  const payment = {
+    id: '1',
+    bdlb: '6',
+    bdbh: '201',
+    djsj: '2026-05-04T09:30:00',
+    fksj: '2026-04-30T16:30:00',
+  }
+  expect(paymentRow(payment)).toMatchObject({ djsj: '2026-05-04 09:30', time: '2026-04-30' })
 })
 
 test.each([

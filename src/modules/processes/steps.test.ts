@@ -179,4 +179,5 @@ test('a step is approved, and no longer changed', async () => {
   await pass(500)
   await see('已审核')
   await see('取消审核')
+  expect(page().getAllByRole('button', { name: '修改' })).toHaveLength(steps(company).length - 1)
 })

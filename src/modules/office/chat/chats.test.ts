@@ -87,6 +87,18 @@ test.each([
   expect(company.chatMessages.filter(({ wlnr }) => wlnr === '明天见')).toHaveLength(1)
 })
 
+test('a text that was lost is not taken for the same one before it', async () => {
+  const { demo } = await openApp({ at, query })
+  await see('附件上传失败')
+  await send('好的')
+  await see('未读')
+  await gone('发送中')
+  demo.interrupt('AddWebChatNbFv', { drop: true })
+  await send('好的')
+  await see('网络请求失败，请重试')
+  expect([draft(), count('好的')]).toEqual(['好的', 1])
+})
+
 test('a text that arrived without an answer is not sent again', async () => {
   const { company, demo } = await openApp({ at, query })
   await see('附件上传失败')

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { relaunch, stack } from '@/framework/pages'
 import { keepCredentials, keptCredentials } from '@/phone/credentials'
 import { storage } from '@/phone/storage'
+import { againlogin } from '@/service/login'
 import { session } from '@/service/session'
 import { settings } from '@/settings'
 import { openApp, page, pass, see, tap, type } from '@/testing/app'
@@ -82,6 +83,15 @@ test('of two attempts only the later one counts, whichever is answered first', a
   await expect.poll(() => demo.companies[0].sessions).toHaveLength(2)
   await pass(0)
   expect(session.dlygxm).toBe('王敏')
+})
+
+test('who asks for a new login while one is under way shares it', async () => {
+  const { asked } = await openApp({ at: '/pages/my/my' })
+  const logins = () => asked('Login_MiniProgrameAppFv').length
+  const before = logins()
+  const replies = await Promise.all([againlogin(), againlogin()])
+  expect(replies.map(({ code }) => code)).toEqual(['1000', '1000'])
+  expect(logins()).toBe(before + 1)
 })
 
 test('a phone that stores no credentials never falls back to those of its former user', async () => {

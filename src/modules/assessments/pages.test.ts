@@ -197,10 +197,14 @@ test('pictures are stored apart from the report; a lost one is sent again alone'
 test('a picture and a file are deleted by their ids, and only by whose they are', async () => {
   const { company, asked } = await openOn('LhjlHb', '本月带看', { as: '王敏' })
   const [first] = company.objectPictures.filter(({ bdlb }) => bdlb === '31')
+  const shown = () =>
+    document.querySelector(`.page:last-of-type img[src*="${first!.tplj.split('/').at(-1)}"]`)
   await tap('删除图片1')
   await see('是否删除此图片？')
+  expect(shown()).not.toBeNull()
   await tap('确定')
   await see('图片资料删除成功')
+  expect(shown()).toBeNull()
   expect(asked('DeleteTpByIdFv')).toEqual([expect.objectContaining({ strId: first!.id })])
   await tap('删除文件2')
   await see('是否删除此附件？')

@@ -214,7 +214,7 @@ test('what was no visit has no customer when it becomes one', async () => {
 })
 
 test('how long an outing took, and what is no longer said of an earlier one', async () => {
-  await open('OutgoingManagement', {
+  const { asked } = await open('OutgoingManagement', {
     prepare: outings({ wcsj: at(-3, '09:00'), fhsj: `${day(-2)}T11:30:15`, sffh: '1' }),
   })
   await see('26:30:15')
@@ -223,6 +223,9 @@ test('how long an outing took, and what is no longer said of an earlier one', as
   await see(`${day(-2)} 11:30:15`)
   expect(page().queryByText('是否返回')).toBeNull()
   expect(page().queryByText('无返回')).toBeNull()
+  await tap('提交')
+  await see('外出修改成功!')
+  expect(asked('ModifyWcglFv')).toMatchObject([{ strSffh: '1', strFhsj: `${day(-2)} 11:30:15` }])
 })
 
 test('whoever never came back from an earlier outing can no longer say so', async () => {

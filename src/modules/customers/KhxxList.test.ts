@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { userGoesBack } from '@/framework/pages'
-import { gone, openApp, page, pass, see, tap, type } from '@/testing/app'
+import { gone, openApp, opened, page, pass, see, tap, type } from '@/testing/app'
 import { getTime } from '@/utils/util'
 import { khxxRow } from './customers'
 
@@ -193,4 +193,14 @@ test.each([
   [{ zjgjsj: '2024-03-05T08:09:10.123' }, { zjgjsj: '2024-03-05 08:09:10' }],
 ])('shows %o as %o', (customer, shown) => {
   expect(khxxRow({ id: '1', ...customer }, 16)).toMatchObject({ ...shown, colour: 0 })
+})
+
+test('who has gone back before the service says what is allowed isn’t led to the form', async () => {
+  const { demo } = await openApp({ above: '/pages/index/index', at })
+  await see('李建国')
+  demo.interrupt('GetPopedomSubMkqxFv', { delay: 300 })
+  await tap('新增')
+  userGoesBack()
+  await pass(400)
+  expect(opened()[0]).toBe('index')
 })

@@ -3,7 +3,7 @@ import { relaunch, stack } from '@/framework/pages'
 import { keepCredentials, keptCredentials } from '@/phone/credentials'
 import { storage } from '@/phone/storage'
 import { againlogin } from '@/service/login'
-import { session } from '@/service/session'
+import { endSession, session } from '@/service/session'
 import { settings } from '@/settings'
 import { openApp, page, pass, see, tap, type } from '@/testing/app'
 import { openCipher } from '../../../demo/cipher'
@@ -92,6 +92,17 @@ test('who asks for a new login while one is under way shares it', async () => {
   const replies = await Promise.all([againlogin(), againlogin()])
   expect(replies.map(({ code }) => code)).toEqual(['1000', '1000'])
   expect(logins()).toBe(before + 1)
+})
+
+test('who signs out while a new login is under way stays signed out', async () => {
+  const { demo, asked } = await openApp({ at: '/pages/my/my' })
+  const { length } = asked('Login_MiniProgrameAppFv')
+  demo.interrupt('Login_MiniProgrameAppFv', { delay: 300 })
+  const renewed = againlogin()
+  await expect.poll(() => asked('Login_MiniProgrameAppFv')).toHaveLength(length + 1)
+  endSession()
+  await pass(300)
+  expect([(await renewed).code, session.token]).toEqual(['noReply', ''])
 })
 
 test('a phone that stores no credentials never falls back to those of its former user', async () => {

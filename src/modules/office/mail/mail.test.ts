@@ -34,7 +34,7 @@ test('both boxes follow the read filter and the keyword; long subjects are cut i
 })
 
 test('a mail that its recipient opens is read from then on, and the pages below load again', async () => {
-  const { company } = await openInbox()
+  const { company, asked } = await openInbox()
   const mail = company.mails.find(({ bt }) => bt === '翠湖花园6幢1202户型图')!
   await tap(mail.bt)
   await see('户型说明')
@@ -49,6 +49,8 @@ test('a mail that its recipient opens is read from then on, and the pages below 
   await tap('钥匙登记提醒')
   await see(/今天要还回店里/)
   expect(page().queryByText('回复发件人')).toBeNull()
+  // Its recipient hasn't read it.
+  expect(asked('UpdateQyxxSfydFv')).toHaveLength(1)
 })
 
 test('an answer goes to the sender, once, and belongs to the first mail of its thread', async () => {

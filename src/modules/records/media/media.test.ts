@@ -108,15 +108,15 @@ test('cover and theme of a stored picture change only when the service says so',
 
   demo.interrupt('UpdateTpxxFv', { refuse: { code: '0001' } })
   for (const [text, theme] of [
-    ['图片名称修改失败', '客厅'],
+    ['图片名称修改失败', '默认空'],
     ['图片名称修改成功', '卧室'],
   ] as const) {
-    await tap('图片1的主题')
+    await tap('图片2的主题')
     await fireEvent.click(within(page().getByRole('dialog')).getByText('卧室'))
     await see(text)
-    expect(page().getByLabelText('图片1的主题').textContent.trim()).toBe(theme)
+    expect(page().getByLabelText('图片2的主题').textContent.trim()).toBe(theme)
   }
-  expect(first!.tpmc).toBe('卧室')
+  expect([first!.tpmc, second!.tpmc]).toEqual(['客厅', '卧室'])
 })
 
 test.each([

@@ -22,6 +22,7 @@ function complete(file, mark, lines) {
   const text = readFileSync(file, 'utf8')
   const missing = lines.filter(line => !text.includes(line.trim().split('\n')[0]))
   const at = text.lastIndexOf(mark)
+  if (at < 0) throw new Error(`${file} has changed: there is no "${mark.trim()}" any more`)
   writeFileSync(file, text.slice(0, at) + missing.map(line => line + '\n').join('') + text.slice(at))
 }
 

@@ -4,6 +4,7 @@ import type { Company } from '../../../demo/company'
 import { at, day } from '../../../demo/dates'
 import type { ClockRecord } from '../../../demo/subjects/clockRecords'
 import { colours, marksOf, statusOf } from './attendance'
+import { hourOf, wheelsAt } from './clock'
 
 const folder = '/packageA/pages/AttendanceManagement'
 const open = (name: string, more: Parameters<typeof openApp>[0] = {}) =>
@@ -11,6 +12,11 @@ const open = (name: string, more: Parameters<typeof openApp>[0] = {}) =>
 
 /** Confirms the dialog or the choice that lies on top. */
 const confirm = () => page().getAllByRole('button', { name: '确定' }).at(-1)!.click()
+
+test.each([0, 1, 11, 12, 13, 23])('wheels that stand at %i o’clock say so', hour => {
+  const [half, shown] = wheelsAt(new Date(2026, 0, 1, hour, 30))
+  expect(Number(hourOf(half, shown))).toBe(hour)
+})
 
 test.each([
   ['上班', '09:00', '09:00', '正常'],

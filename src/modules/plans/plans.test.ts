@@ -36,6 +36,7 @@ test.each<[string, Partial<Plan>, PlanTab, boolean]>([
   ['the day without zeros', { ...repeating, wcrqtext: '2024-4-30,2024-5-1' }, '2', true],
   ['only the 10th', { ...repeating, wcrqtext: '2024-5-10;' }, '2', false],
   ['among all plans', { ...repeating, wcrqtext: '2024-05-01;' }, '1', false],
+  ['among all plans, ended', { ...repeating, sfwc: '1' }, '1', true],
   ['in the week', { ...repeating, wcrqtext: '2024-5-1', oldkssj: '2024-04-01T09:00:00' }, '3', true],
   [
     'at another hour then',

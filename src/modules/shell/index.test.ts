@@ -1,8 +1,8 @@
 import { waitFor } from '@testing-library/vue'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { goBack, openPage, stack } from '@/framework/pages'
 import { storage } from '@/phone/storage'
-import { endSession, session } from '@/service/session'
+import { endSession } from '@/service/session'
 import { gone, openApp, page, pass, see, tap, type, visibleText } from '@/testing/app'
 
 type Demo = Awaited<ReturnType<typeof openApp>>['demo']
@@ -112,22 +112,16 @@ test('a form that was left open over night can still be submitted', async () => 
   await see(/成功/)
 })
 
-test('a renewal that is still under way does not undo signing out', async () => {
-  const { company, asked } = await openApp({
+test('who left nothing to renew the login with is led to the login page', async () => {
+  await openApp({
     prepare(demo) {
       demo.companies[0].sessions.length = 0
-      demo.interrupt('Login_MiniProgrameAppFv', { delay: 1000 })
+      vi.stubGlobal('indexedDB', new IDBFactory())
     },
   })
-  await waitFor(() => expect(asked('Login_MiniProgrameAppFv')).toHaveLength(2))
-  await tap('我的')
-  await tap('退出登录')
-  await tap('确定')
+  await see('登录信息已失效,请重新登录')
+  await pass(1500)
   expect(openPages()).toEqual(['login'])
-  await pass(1000)
-  await waitFor(() => expect(company.sessions).toHaveLength(1))
-  await pass(0)
-  expect(session.token).toBe('')
 })
 
 test('whoever has signed out in one window is not signed in again by another one', async () => {

@@ -152,6 +152,7 @@ test('flats of the same estate open without a contact, and were changed today or
     company.records.find(({ id }) => id === '309')!.xgsj = now()
   })
   await see('房屋配置')
+  await see('5000元/月')
   expect(page().queryByText('刚刚更新')).toBeNull()
   await see('王敏')
   await tap(/^文三雅居/)

@@ -81,7 +81,8 @@ test('of two attempts only the later one counts, whichever is answered first', a
   await expect.poll(() => session.dlygxm).toBe('王敏')
   await pass(1000)
   await expect.poll(() => demo.companies[0].sessions).toHaveLength(2)
-  await pass(0)
+  // Its answer still has to be deciphered.
+  await new Promise(resolve => setTimeout(resolve, 100))
   expect(session.dlygxm).toBe('王敏')
 })
 

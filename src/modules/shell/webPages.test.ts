@@ -74,8 +74,8 @@ test('only the shown page itself can change the title', async () => {
   await see('正在加载微站...')
   const tell = (source: Window | null, data: object) =>
     dispatchEvent(Object.assign(new Event('message'), { source, data }))
-  tell(window, { type: 'setTitle', title: '假的' })
   tell(frame()!.contentWindow, { type: 'setTitle', title: '我的微站' })
+  tell(window, { type: 'setTitle', title: '假的' })
   tell(frame()!.contentWindow, { type: 'pageLoaded' })
   await pass(0)
   expect(stack.at(-1)!.bar.title).toBe('我的微站')

@@ -136,7 +136,7 @@ async function openReminder(change: object = {}, prepare?: Prepare) {
 }
 
 test('whoever marks a reminder as handled takes it over, and hands it back with the mark', async () => {
-  const { reminder } = await openReminder({ txfw: '本店', txsj: '2024-3-4T09:00:00' })
+  const { reminder, asked } = await openReminder({ txfw: '本店', txsj: '2024-3-4T09:00:00' })
   await see('李建华')
   await see('2024-03-04')
   await tap('是否处理')
@@ -147,6 +147,7 @@ test('whoever marks a reminder as handled takes it over, and hands it back with 
   await tap('提交')
   await see('修改提醒成功')
   expect(reminder).toMatchObject({ txrbh: '102', sfcl: '0', txfw: '本店', txsj: '2024-03-04T00:00:00' })
+  expect(asked('ModifyTxxxFv')).toMatchObject([{ strTxid: reminder.id, strBdbh: reminder.bdbh }])
   expect(stack[0]!.fields).toMatchObject({ onloadsx: 1, currentTab: '2' })
 })
 

@@ -165,6 +165,15 @@ test('a step gets another handler and a later end, which the steps after it shar
   await gone('处理')
 })
 
+test('the end of a step moves alone when its user wants that', async () => {
+  const { asked } = await open()
+  ;(await page().findAllByRole('button', { name: '修改' }))[1]!.click()
+  await tap('同时变动（后续节点完成时间）')
+  await tap('提交')
+  await see('信息修改成功!')
+  expect(asked('ModifyLcjdFv')).toMatchObject([{ strTsbd: '0' }])
+})
+
 test('a step is approved, and no longer changed', async () => {
   const { company, demo } = await open('李建华')
   ;(await page().findAllByRole('button', { name: '审核' }))[0]!.click()

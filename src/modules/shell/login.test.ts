@@ -22,6 +22,13 @@ test('signing in leaves only the home page open and keeps what renews the sessio
   await expect.poll(() => stack.map(({ route }) => route.path)).toEqual(['pages/index/index'])
   expect(session.dlygxm).toBe('王敏')
   expect(await keptCredentials()).toEqual({ userName: '13800000001', userPassword: 'demo1234' })
+
+  // The key that they lie under can be used, but not read out.
+  const opening = indexedDB.open('credentials')
+  await new Promise(resolve => (opening.onsuccess = resolve))
+  const asked = opening.result.transaction('credentials').objectStore('credentials').get('key')
+  await new Promise(resolve => (asked.onsuccess = resolve))
+  expect((asked.result as CryptoKey).extractable).toBe(false)
 })
 
 const silence = openCipher(settings.cipherKey).encipher('{"returnModel":{"code":"0001","message":""}}')

@@ -127,7 +127,7 @@ test('a comment is sent once, however often 提交 is tapped and a reply is lost
   await tap('提交')
   await see('新增信息成功!')
   await tap('提交')
-  expect(asked('ModifyGzqFv')).toHaveLength(1)
+  expect(asked('ModifyGzqFv')).toMatchObject([{ Czlx: '3', strHfid: post.comments[0]!.id }])
   expect(post.comments).toHaveLength(2)
   await pass(1500)
   await see(/明天见/)

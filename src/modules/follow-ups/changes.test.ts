@@ -154,6 +154,8 @@ test('whoever marks a reminder as handled takes it over, and hands it back with 
 test('a reminder shows who handled it, until the user says so anew', async () => {
   await openReminder({ sfcl: '1', clrbh: '108', clsj: '2024-03-04T09:00:00' })
   await see('孙浩然')
+  // Who was reminded stays the one.
+  await see('李建华')
   await tap('是否处理')
   await tap('是否处理')
   await see('处理人')

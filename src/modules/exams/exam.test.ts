@@ -137,7 +137,12 @@ test('whoever leaves while the exam is being handed in is not told that it wasn�
 
 test.each([
   ['refused', '开始考试', { refuse: { code: '0003', message: '该试卷未发布' } }, '该试卷未发布'],
-  ['without an attempt', '开始考试', { refuse: { code: '1000', message: '考试次数已用完' } }, '考试次数已用完'],
+  [
+    'without an attempt',
+    '开始考试',
+    { refuse: { code: '1000', message: '考试次数已用完' } },
+    '考试次数已用完',
+  ],
   ['refused', '继续考试', { refuse: { code: '0003', message: '该考试已经交卷' } }, '该考试已经交卷'],
   ['lost', '开始考试', { loseAnswer: true }, '网络请求失败，请返回后重新进入考试'],
 ] as const)(

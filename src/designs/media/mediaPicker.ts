@@ -52,12 +52,13 @@ export function useVideoCompression(text = '快速压缩中,请稍等') {
   const page = usePage()
   return async (file: File) => {
     if (!isVideo(file)) return file
-    try {
+    const compress = async () => {
       const { compressVideo } = await import('@/phone/videos')
-      const smaller = await page.during(
-        text,
-        compressVideo(file, compressionOf(file), percent => page.say(`${text} ${percent}%`)),
-      )
+      return compressVideo(file, compressionOf(file), percent => page.say(`${text} ${percent}%`))
+    }
+    try {
+      // Also while the code is on its way: a form sent meanwhile would leave the video out.
+      const smaller = await page.during(text, compress())
       return smaller.size < file.size ? smaller : file
     } catch (error) {
       log('warn', 'A video could not be compressed', error)

@@ -197,3 +197,12 @@ test('a refused handling sends no files, and can be tried again', async () => {
     { strSplx: '任务图片', strDkh: '', strSfpl: '1' },
   ])
 })
+
+test('a video that has only just been picked is not left out', async () => {
+  const { asked } = await open('ZnrwPlCl2', ['7'])
+  await tap('添加视频图片')
+  await choose(video('a'))
+  await tap('提交')
+  await see('处理任务成功')
+  expect(asked('AddFjVideoForAndroidFv_V1')).toHaveLength(1)
+})

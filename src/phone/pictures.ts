@@ -13,7 +13,7 @@ interface PictureChoice {
   asTaken?: boolean
   /** Takes a new one instead of offering the album; a phone takes one at a time. */
   camera?: boolean
-  /** Can show that large ones take their time. */
+  /** Can show that large ones take their time, and keep a form from being sent without them. */
   during?: (shrinking: Promise<File[]>) => Promise<File[]>
 }
 
@@ -27,7 +27,7 @@ export async function pickPictures(
   { asTaken = false, camera = false, during = shrinking => shrinking }: PictureChoice = {},
 ) {
   // The phone shrinks them itself, outside the small memory of a web view.
-  if (native) return (await pickOnPhone(max, asTaken, camera)).slice(0, max)
+  if (native) return (await pickOnPhone(max, asTaken, camera, during)).slice(0, max)
   const files = (await chooseFiles({ accept: 'image/*', several: max > 1 && !camera, camera }))
     .filter(({ type }) => type.startsWith('image/'))
     .slice(0, max)
@@ -54,25 +54,33 @@ async function askForSource() {
   return index
 }
 
-async function pickOnPhone(max: number, asTaken: boolean, camera: boolean) {
+async function pickOnPhone(
+  max: number,
+  asTaken: boolean,
+  camera: boolean,
+  during: NonNullable<PictureChoice['during']>,
+) {
   const [index, { Camera, CameraResultType, CameraSource }] = await Promise.all([
     camera ? 0 : askForSource(),
     import('@capacitor/camera'),
   ])
   const size = asTaken ? { quality: 100 } : { width: fit, height: fit, quality: 100 * quality }
+  async function take() {
+    const { webPath, format } = await Camera.getPhoto({
+      ...size,
+      source: CameraSource.Camera,
+      resultType: CameraResultType.Uri,
+    })
+    return [await fileAt(webPath!, format)]
+  }
+  async function choose() {
+    const { photos } = await Camera.pickImages({ ...size, limit: max })
+    return Promise.all(photos.map(({ webPath, format }) => fileAt(webPath, format)))
+  }
   try {
-    if (index === 0) {
-      const { webPath, format } = await Camera.getPhoto({
-        ...size,
-        source: CameraSource.Camera,
-        resultType: CameraResultType.Uri,
-      })
-      return [await fileAt(webPath!, format)]
-    }
-    if (index === 1) {
-      const { photos } = await Camera.pickImages({ ...size, limit: max })
-      return await Promise.all(photos.map(({ webPath, format }) => fileAt(webPath, format)))
-    }
+    // The page is back on the screen some time before its pictures are.
+    if (index === 0) return await during(take())
+    if (index === 1) return await during(choose())
   } catch (error) {
     const text = String(error)
     if (/denied|permission/i.test(text)) throw new DOMException(text, 'NotAllowedError')

@@ -451,6 +451,20 @@ test('fields and menu entries that got lost on the way are told, and come with a
   await see('约看列表')
 })
 
+test('what got lost only after another try had begun is forgotten once that has brought it', async () => {
+  await openCustomer({
+    prepare(_, demo) {
+      demo.interrupt('GetKhxxLrszFv', { drop: true })
+      demo.interrupt('GetKhxxGllbByIdFv', { drop: true, delay: 400 })
+      demo.interrupt('GetKhxxGllbByIdFv', { delay: 800 })
+    },
+  })
+  await see('网络请求失败，请重试')
+  await tap('重试')
+  await pass(1500)
+  expect(page().queryByText('网络请求失败，请重试')).toBeNull()
+})
+
 test('under review everything can be read and dialled, nothing changed', async () => {
   await openCustomer({ prepare: () => storage.set('IsShwzh', '1') })
   await see('李先生')

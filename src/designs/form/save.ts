@@ -56,8 +56,8 @@ export function useSave({ fault, save, failed = {}, ms, stored, sendFiles, done 
   /** The answer by which the record was stored. */
   let answer: Reply | undefined
   let sendingFiles = false
-  /** Tells the success and goes back; once more for whoever opened another page meanwhile. */
-  let close: (() => void) | undefined
+  /** Tells the success and leaves the form; once more for whoever opened another page meanwhile. */
+  let close: (() => unknown) | undefined
   page.onShow(() => close?.())
   provide(isStoredKey, () => !!answer && !sendingFiles)
 
@@ -90,11 +90,13 @@ export function useSave({ fault, save, failed = {}, ms, stored, sendFiles, done 
       if (!stored) changed()
     }
     if (incomplete.value) return
-    if (typeof done === 'function') return void done(id)
-    const [text, ms] = done
-    close = () =>
-      (text ? page.say(text, ms) : page.say(answer!.message || '操作成功', ms, '✓')).then(() => page.back())
+    close = () => (typeof done === 'function' ? done(id) : goBack(...done))
     close()
+  }
+
+  async function goBack(text: string, ms?: number) {
+    await (text ? page.say(text, ms) : page.say(answer!.message || '操作成功', ms, '✓'))
+    page.back()
   }
 
   return {

@@ -213,6 +213,15 @@ test('a stored form closes, also after a look at another page while its success 
   expect(opened()[0]).toBe('KhtxAdd')
   await vi.waitFor(() => expect(opened()[0]).toBe('KhgjAdd'))
   expect(company.reminders).toHaveLength(before + 1)
+
+  await write('约好周六看房')
+  await tap('提交')
+  await see('新增跟进成功')
+  openPage('/pages/about/about')
+  await pass(1000)
+  userGoesBack()
+  expect(opened()[0]).toBe('KhgjAdd')
+  await vi.waitFor(() => expect(opened()[0]).toBe('KhgjSubList'))
 })
 
 test('who goes back before the answer finds the follow-up in the lists that were open', async () => {

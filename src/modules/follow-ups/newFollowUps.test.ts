@@ -267,12 +267,13 @@ test.each([
 
 test('a late end of the uploads leaves the page alone that the user has gone to', async () => {
   const { demo, pictures } = await openForm()
-  demo.interrupt('AddImageForAndroidFv', { delay: 300 })
+  demo.interrupt('AddImageForAndroidFv', { delay: 1000 })
   await write('约好周六看房')
   await pick('a')
   await tap('提交')
   await see(/上传/)
   userGoesBack()
+  await tap('确定')
   // The follow-up is there already.
   await see(/约好周六看房/)
   openPage('/packageB/pages/Khxx/KhtxSubList/KhtxSubList', customer)

@@ -4,7 +4,7 @@ import { turn } from '../formFields.ts'
 import { none, ok, operations, refused, type UploadedFile } from '../operations.ts'
 import { may } from './rights.ts'
 import type { Employee } from './staff.ts'
-import { keepFile, picture, small } from './uploads.ts'
+import { keepFile, picture, small, uploadFields } from './uploads.ts'
 
 /** A picture that belongs to an object, such as a follow-up ("26") or a record ("14"). */
 interface ObjectPicture {
@@ -104,17 +104,7 @@ export function addPicture(company: Company, user: Employee, fields: PictureFiel
   return ok(row.tplj)
 }
 
-const pictureFields = [
-  'strDbid',
-  'lj',
-  'strToken',
-  'strYgbh',
-  'strBmbh',
-  'strBdlb',
-  'strBdbh',
-  'strTpmc',
-  'file',
-] as const
+const pictureFields = [...uploadFields, 'strTpmc'] as const
 const placeFields = ['strBz', 'strDdmc', 'strDddz', 'strJingdu', 'strWeidu'] as const
 
 export const albums: Subject = {

@@ -5,7 +5,7 @@ import { none, ok, operations, page, refused, type UploadedFile } from '../opera
 import { mediaRights, wholeList } from './albums.ts'
 import { may } from './rights.ts'
 import { type Employee, personOf } from './staff.ts'
-import { keepFile, picture, small } from './uploads.ts'
+import { keepFile, picture, small, uploadFields } from './uploads.ts'
 
 interface OfObject {
   id: string
@@ -97,17 +97,6 @@ function seedAttachments(company: Company): Attachment[] {
 export const of = <Row extends OfObject>(rows: Row[], bdlb: string, bdbh: string) =>
   rows.filter(one => one.bdlb === bdlb && one.bdbh === bdbh)
 
-/** What every upload says of itself. */
-const uploadFields = [
-  'strDbid',
-  'lj',
-  'strToken',
-  'strYgbh',
-  'strBmbh',
-  'strBdlb',
-  'strBdbh',
-  'file',
-] as const
 const floorPlanFields = ['strTpmc', 'strBz', 'strMj', 'strCx', 'strJs', 'strJt', 'strJw'] as const
 
 const floorPlan = (fields: Record<(typeof floorPlanFields)[number], string>) => ({

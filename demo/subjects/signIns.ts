@@ -4,7 +4,7 @@ import { turn } from '../formFields.ts'
 import { Misuse, none, ok, operations, page, refused, type Reply } from '../operations.ts'
 import { may } from './rights.ts'
 import { type Employee, employeeOf, isWithin, personOf } from './staff.ts'
-import { keepFile, picture } from './uploads.ts'
+import { keepFile, picture, uploadFields } from './uploads.ts'
 
 /** An employee was at a place: for a customer, for records of a form, or for nothing. */
 interface SignIn {
@@ -137,10 +137,7 @@ const savedFields = [
   ...(['lj', 'strToken', 'strBmbh', 'strYgbh', 'strBdlb', 'strBdbh', 'strLx', 'strBz'] as const),
   ...placeFields,
 ]
-const photoFields = [
-  ...(['file', 'lj', 'strToken', 'strDbid', 'strYgbh', 'strBmbh', 'strBdlb', 'strBdbh', 'strTpmc'] as const),
-  ...(['strBz', ...placeFields] as const),
-]
+const photoFields = [...uploadFields, 'strTpmc', 'strBz', ...placeFields] as const
 
 function add(company: Company, user: Employee, fields: Record<(typeof savedFields)[number], string>) {
   if (!may(company, user, '签到管理', '新增')) return refused('0001', '没有签到权限')

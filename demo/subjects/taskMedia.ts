@@ -4,7 +4,7 @@ import { none, ok, operations, refused, type Reply } from '../operations.ts'
 import { addPicture, picturesOf } from './albums.ts'
 import { addAttachment, attachmentRow, of } from './media.ts'
 import type { SmartTask } from './smartTasks.ts'
-import { picture } from './uploads.ts'
+import { picture, uploadFields } from './uploads.ts'
 
 /* The pictures and files of smart tasks. */
 
@@ -30,16 +30,6 @@ export function seedMedia(company: Company, { id: bdbh, xsctp, xscwj, zxrbh: djr
     company.attachments.push({ ...row, id: company.newId(), wjmc: '', wjdx: '', wjlj, wjlx: '', wjbz: '' })
 }
 
-const uploadFields = [
-  'strDbid',
-  'lj',
-  'strToken',
-  'strYgbh',
-  'strBmbh',
-  'strBdlb',
-  'strBdbh',
-  'file',
-] as const
 const fileFields = ['strTpmc', 'strBz', 'strLx', 'strWjdx', 'strSfpl'] as const
 
 /** Stores something for each task; nothing if one of them refuses it. */

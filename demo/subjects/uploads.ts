@@ -15,6 +15,18 @@ declare module '../company.ts' {
   }
 }
 
+/** What every upload to an object says of itself. */
+export const uploadFields = [
+  'strDbid',
+  'lj',
+  'strToken',
+  'strYgbh',
+  'strBmbh',
+  'strBdlb',
+  'strBdbh',
+  'file',
+] as const
+
 /** The path of a picture that is drawn from its name, such as `picture('flat-3')`. */
 export const picture = (name: string) => `/uploads/pics/${name}.png`
 

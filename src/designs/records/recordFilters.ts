@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { all, namedOptions, type Option } from '@/designs/company/valueLists'
+import { all, choices, namedOptions, type Option } from '@/designs/company/valueLists'
 import type { ChoiceTab, DateTab, FilterTab, StaffTab } from '@/designs/filters/filters'
 import { rowsOf, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
@@ -47,13 +47,9 @@ export function recordTabs(
   more: { staff?: Partial<StaffTab>; state?: Partial<ChoiceTab>; date?: Partial<DateTab> } = {},
 ): FilterTab[] {
   const kinds = reactive([all, ...people.map((label): Option => ({ label, value: roles[label] }))])
-  const dates = reactive<Option[]>([
-    all,
-    { label: '创建时间', value: 'djsj' },
-    { label: '修改时间', value: 'xgsj' },
-    { label: '审核时间', value: 'shsj' },
-    { label: '微站上架时间', value: 'sjsj' },
-  ])
+  const dates = reactive(
+    choices({ 创建时间: 'djsj', 修改时间: 'xgsj', 审核时间: 'shsj', 微站上架时间: 'sjsj' }),
+  )
   searchSetting('GetZnjlSearchYhFv', strBdid).then(found => kinds.push(...found))
   searchSetting('GetZnjlSearchRqFv', strBdid).then(found => dates.push(...found))
 
@@ -69,12 +65,7 @@ export function recordTabs(
       label: '审核状态',
       namesChoice: true,
       field: 'strShzt',
-      options: [
-        all,
-        { label: '审核中', value: '0' },
-        { label: '已审核', value: '1' },
-        { label: '驳回', value: '2' },
-      ],
+      options: choices({ 审核中: '0', 已审核: '1', 驳回: '2' }),
       ...more.state,
     },
     {

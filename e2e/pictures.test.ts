@@ -43,6 +43,8 @@ test('with a mouse, large pictures are turned and closed as with a finger', asyn
   await page.goto(new URL(shared, page.url()).href)
   await page.getByLabel('图片1').click()
   await phone.see('1 / 7')
+  // A gallery that is still opening takes no finger either.
+  await page.waitForFunction(() => !document.querySelector('.van-image-preview')!.getAnimations().length)
   await page.mouse.move(300, 400)
   await page.mouse.down()
   await page.mouse.move(60, 400, { steps: 5 })

@@ -1,17 +1,17 @@
 import vue from '@vitejs/plugin-vue'
 import { fileURLToPath } from 'node:url'
-import { loadEnv, type Plugin } from 'vite'
+import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { demoCompany } from './demo/vitePlugin.ts'
-import { checkSettings } from './scripts/checkSettings.ts'
+import { readSettings } from './scripts/readSettings.ts'
 
 export default defineConfig(({ mode }) => {
-  const env = loadEnv(mode, import.meta.dirname, 'VITE_')
-  checkSettings(env)
+  const { env, envDir } = readSettings(mode)
   // The demo company answers on the app's own host; any other service has an address of its own.
   const demo = env.VITE_DATAURL!.startsWith('/')
 
   return {
+    envDir,
     plugins: [
       vue({ features: { optionsAPI: false } }),
       demo && demoCompany(),

@@ -14,7 +14,7 @@ const root = join(import.meta.dirname, '..')
 /** Serves a build and the demo company the way a good host would: HTTP/2, brotli, files that stay cached. */
 export async function serveBuild(folder) {
   const { module } = await runnerImport(join(root, 'demo/index.ts'))
-  const demo = module.openDemo({ cipherKey: loadEnv('demo', root, 'VITE_').VITE_CIPHER_KEY })
+  const demo = module.openDemo({ cipherKey: loadEnv('demo', join(root, 'demo'), 'VITE_').VITE_CIPHER_KEY })
 
   const host = new Hono()
   host.use(brotli())

@@ -13,7 +13,7 @@ interface ImportMetaEnv {
   readonly VITE_MAP_SERVICE: string
   readonly VITE_MAP_TILES: string
   readonly VITE_UPLOAD_DOMAIN: string
-  readonly VITE_REQUEST_TOKEN: string
+  readonly VITE_REQUEST_TOKEN?: string
   readonly VITE_COMPANY_NAME: string
   readonly VITE_COMPANY_PHONE: string
   readonly VITE_COMPANY_WEBSITE: string

@@ -1,25 +1,28 @@
 /** Addresses of the demo company are paths on the app's own host. */
 const address = (value: string) => (value.startsWith('/') ? location.origin + value : value)
 
-const env = import.meta.env
-
-/** The settings chosen when the app was built; the README says what each one is. */
+/**
+ * The settings chosen when the app was built; the README says what each one is. Each is named in full: whoever takes
+ * `import.meta.env` as a whole puts every VITE_… variable of the machine into the app.
+ */
 export const settings = {
-  dataurl: address(env.VITE_DATAURL),
-  vediourl: address(env.VITE_VEDIOURL),
-  cipherKey: env.VITE_CIPHER_KEY,
-  shareWebHost: address(env.VITE_SHARE_WEB_HOST),
-  publicShareHost: address(env.VITE_PUBLIC_SHARE_HOST),
-  templateHost: address(env.VITE_TEMPLATE_HOST),
-  aiQuestionHost: address(env.VITE_AI_QUESTION_HOST),
-  updateManifest: address(env.VITE_UPDATE_MANIFEST),
-  mapService: address(env.VITE_MAP_SERVICE),
-  mapTiles: address(env.VITE_MAP_TILES),
-  uploadDomain: env.VITE_UPLOAD_DOMAIN,
-  requestToken: env.VITE_REQUEST_TOKEN,
-  companyName: env.VITE_COMPANY_NAME,
-  companyPhone: env.VITE_COMPANY_PHONE,
-  companyWebsite: address(env.VITE_COMPANY_WEBSITE),
-  companyRights: env.VITE_COMPANY_RIGHTS,
-  callSecrets: [env.VITE_CALL_SECRET_1, env.VITE_CALL_SECRET_2],
+  dataurl: address(import.meta.env.VITE_DATAURL),
+  vediourl: address(import.meta.env.VITE_VEDIOURL),
+  cipherKey: import.meta.env.VITE_CIPHER_KEY,
+  shareWebHost: address(import.meta.env.VITE_SHARE_WEB_HOST),
+  publicShareHost: address(import.meta.env.VITE_PUBLIC_SHARE_HOST),
+  templateHost: address(import.meta.env.VITE_TEMPLATE_HOST),
+  aiQuestionHost: address(import.meta.env.VITE_AI_QUESTION_HOST),
+  updateManifest: address(import.meta.env.VITE_UPDATE_MANIFEST),
+  mapService: address(import.meta.env.VITE_MAP_SERVICE),
+  mapTiles: address(import.meta.env.VITE_MAP_TILES),
+  uploadDomain: import.meta.env.VITE_UPLOAD_DOMAIN,
+  companyName: import.meta.env.VITE_COMPANY_NAME,
+  companyPhone: import.meta.env.VITE_COMPANY_PHONE,
+  companyWebsite: address(import.meta.env.VITE_COMPANY_WEBSITE),
+  companyRights: import.meta.env.VITE_COMPANY_RIGHTS,
+  callSecrets: [import.meta.env.VITE_CALL_SECRET_1, import.meta.env.VITE_CALL_SECRET_2],
 }
+
+/** Apart from the others: no page uses it, so it doesn't get into the app. */
+export const requestToken = import.meta.env.VITE_REQUEST_TOKEN ?? ''

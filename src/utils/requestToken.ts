@@ -1,9 +1,9 @@
 import { md5 } from '@noble/hashes/legacy.js'
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
-import { settings } from '@/settings'
+import { requestToken } from '@/settings'
 import { getTime } from './util'
 
-export const getPswId = () => settings.requestToken
+export const getPswId = () => requestToken
 
 export const getToken = (time: string) => bytesToHex(md5(utf8ToBytes(time + getPswId())))
 

@@ -1,8 +1,9 @@
-import { loadEnv } from 'vite'
-import { expect, test } from 'vitest'
-import { checkSettings } from './checkSettings'
+import { afterEach, expect, test, vi } from 'vitest'
+import { checkSettings, readSettings } from './readSettings'
 
-const demo = loadEnv('demo', '.', 'VITE_')
+const { env: demo } = readSettings('demo')
+
+afterEach(() => vi.unstubAllEnvs())
 
 test.each([
   ['https://crm.example.com/app/PhoneService.asmx', true],
@@ -22,4 +23,14 @@ test('a malformed secret is named, never shown', () => {
   const check = () => checkSettings({ ...demo, VITE_CIPHER_KEY: 'too short' })
   expect(check).toThrow('VITE_CIPHER_KEY')
   expect(check).not.toThrow('too short')
+})
+
+test.each([
+  ['the demo company lends a real service nothing', 'VITE_DATAURL', 'VITE_VEDIOURL'],
+  ['a service without its address is not taken for the demo company', 'VITE_VEDIOURL', 'VITE_DATAURL'],
+])('%s', (_, given, missing) => {
+  for (const name of Object.keys(demo)) vi.stubEnv(name, undefined)
+  expect(readSettings('production').env).toEqual(demo)
+  vi.stubEnv(given, 'https://crm.example.com/PhoneService.asmx')
+  expect(() => readSettings('production')).toThrow(`${missing} is missing`)
 })

@@ -1,3 +1,6 @@
+import { join } from 'node:path'
+import { loadEnv } from 'vite'
+
 const address = /^(https:\/\/[^/\s]+|http:\/\/(localhost|127\.0\.0\.1)(:\d+)?|\/)/
 const addressForm = 'an https address (or, for the demo company, a path that begins with "/")'
 
@@ -21,7 +24,6 @@ const rules: Record<string, [form: RegExp, description: string]> = {
     `${addressForm} with {z}, {x} and {y} in it`,
   ],
   VITE_UPLOAD_DOMAIN: [/^[a-z\d-]+(\.[a-z\d-]+)+$/i, 'a domain such as "example.com"'],
-  VITE_REQUEST_TOKEN: [/^[\x20-\x7e]{10}$/, 'a text of exactly 10 ASCII characters'],
   VITE_COMPANY_NAME: [/\S/, 'the name of the company that makes the app'],
   VITE_COMPANY_PHONE: [/^[\d\s+-]+$/, 'a telephone number'],
   VITE_COMPANY_WEBSITE: [address, addressForm],
@@ -33,11 +35,27 @@ const rules: Record<string, [form: RegExp, description: string]> = {
   VITE_CALL_SECRET_2: callSecret,
 }
 
+const demoFolder = join(import.meta.dirname, '../demo')
+
+/**
+ * The settings, and the folder whose .env files hold them. An app that is given none talks to the demo company. Once it
+ * is given one it needs them all: what belongs to the demo company never stands beside a real service.
+ */
+export function readSettings(mode: string) {
+  const given = loadEnv(mode, join(import.meta.dirname, '..'), 'VITE_')
+  const demo = !Object.keys(rules).some(name => given[name])
+  const env = demo ? loadEnv(mode, demoFolder, 'VITE_') : given
+  checkSettings(env)
+  return { env, envDir: demo ? demoFolder : undefined }
+}
+
 /** Stops the build with a sentence that names the first setting that is missing or malformed, never its value. */
 export function checkSettings(env: Record<string, string | undefined>) {
   for (const [name, [form, description]] of Object.entries(rules)) {
     if (!env[name])
-      throw new Error(`The setting ${name} is missing: it must be ${description}. See .env and the README.`)
+      throw new Error(
+        `The setting ${name} is missing: it must be ${description}. See demo/.env and the README.`,
+      )
     if (!form.test(env[name])) throw new Error(`The setting ${name} is malformed: it must be ${description}.`)
   }
 }

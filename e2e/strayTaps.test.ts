@@ -1,4 +1,4 @@
-import { test } from 'vitest'
+import { expect, test } from 'vitest'
 import { openPhone } from './phone.ts'
 
 test('who taps twice gets what one tap opens or chooses, and nothing beneath it', async () => {
@@ -21,4 +21,16 @@ test('who taps twice gets what one tap opens or chooses, and nothing beneath it'
   await tapTwice('子女')
   await phone.onPage('新增联系人')
   await phone.see('子女')
+})
+
+test('choices in a row of a form can be tapped: undone tasks are not recorded as done', async () => {
+  const phone = await openPhone()
+  await phone.openModule('智能任务')
+  await phone.tap(phone.page.getByRole('checkbox').filter({ visible: true }).first())
+  await phone.tap('批量处理')
+  await phone.onPage('任务批量处理')
+  await phone.tap('未完成')
+  const handled = phone.page.waitForRequest(/ModifyZnRwxxFv/)
+  await phone.tap('提交')
+  expect((await handled).postData()).toContain('strZxzt=2')
 })

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { useDetail } from '@/designs/page/detail'
+import { useLoading } from '@/designs/page/loading'
 import { openPage, usePage } from '@/framework/pages'
 import { globalData } from '@/globalData'
 import { outcomeText, type Reply, rowsOf } from '@/service/call'
@@ -94,7 +94,7 @@ export function useConfigurableForm({
   /** What the record held when it was read. */
   let storedValues: string[][] = []
 
-  const detail = useDetail(async (): Promise<Reply<FormRow[][]>> => {
+  const detail = useLoading(async (): Promise<Reply<FormRow[][]>> => {
     const found = await stored?.()
     const record = rowsOf(found)[0]
     if (found && !record) return { ...found, value: undefined }

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import type { Option } from '@/designs/company/valueLists'
-import { useDetail } from '@/designs/page/detail'
+import { useLoading } from '@/designs/page/loading'
 import { openPage, usePage } from '@/framework/pages'
 import { storage } from '@/phone/storage'
 import type { Reply } from '@/service/call'
@@ -19,7 +19,7 @@ export function useChosenRecords(ask: () => Promise<Reply<Option[]>>) {
   const form = ref('')
   const forms = shallowRef<Option[]>([])
   const bdid = computed(() => forms.value.find(({ label }) => label === form.value)?.value)
-  const kinds = useDetail(async () => {
+  const kinds = useLoading(async () => {
     const reply = await ask()
     forms.value = reply.value ?? []
     return { ...reply, value: reply.value?.map(({ label }) => label) }

@@ -1,4 +1,5 @@
 import { openPage } from '@/framework/pages'
+import type { Reply } from '@/service/call'
 import { cleanText, GetTimeStr } from '@/utils/util'
 
 /** A record of a form that the company configures. Beside these it has a text for each of its form's fields. */
@@ -26,6 +27,9 @@ export interface FormRecord {
   zjgjsj?: string
   [field: string]: unknown
 }
+
+/** A part of a record that has a reply of its own. */
+export type Section<Row> = Partial<Reply<Row[]>>
 
 const markers = ['数字数字', '小数小数', '@@&&@@']
 

@@ -3,7 +3,7 @@ import { useAddedFiles } from '@/designs/media/addedFiles'
 import { useFileUploads } from '@/designs/media/fileUploads'
 import { GetTpztByIdFv } from '@/designs/media/themes'
 import { useUploads } from '@/designs/media/uploader'
-import { type Detail, useDetail } from '@/designs/page/detail'
+import { type Loading, useLoading } from '@/designs/page/loading'
 import { usePage } from '@/framework/pages'
 import { answered, fileHostCall, outcomeText, type Reply, rowsOf, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
@@ -28,7 +28,7 @@ function useSection<Row, Shown extends { id: string }>(
   { noun, asked, read, show, deletion, ...adding }: Section<Row, Shown>,
 ) {
   const page = usePage()
-  const stored: Detail<Shown[]> = useDetail(async () => {
+  const stored: Loading<Shown[]> = useLoading(async () => {
     const reply = await serviceCall<Row[]>(read, { ...loginFields(), strBdlb: '31', strBdbh })
     return answered(reply, reply.code === '1000' ? show(rowsOf(reply)) : (stored.value ?? []))
   })

@@ -1,7 +1,7 @@
 import { isCall } from '@/designs/calls/calls'
 import { valueNames } from '@/designs/company/valueLists'
 import { isSince, useAddOnce } from '@/designs/form/addOnce'
-import { useDetail } from '@/designs/page/detail'
+import { useLoading } from '@/designs/page/loading'
 import { usePage } from '@/framework/pages'
 import { type Reply, type RequestFields, rowsOf } from '@/service/call'
 import { session } from '@/service/session'
@@ -48,15 +48,15 @@ const noTags = async () => ({ code: '1000', message: '', value: { names: [] } })
 
 /** The ways of following up and the tags, if any, that a form offers. */
 export function useChoices(offer: () => Promise<Reply<TagOffer>> = noTags) {
-  const ways = useDetail(() => valueNames('跟进方式'))
-  const tags = useDetail(offer)
+  const ways = useLoading(() => valueNames('跟进方式'))
+  const tags = useLoading(offer)
   return { ways, tags, load: () => Promise.all([ways.load(), tags.load()]) }
 }
 export type Choices = ReturnType<typeof useChoices>
 
 /** The follow-up that a form changes, written into its draft. */
 export const useStoredFollowUp = (id: string, draft: FollowUpDraft) =>
-  useDetail(async () => {
+  useLoading(async () => {
     const reply = await GetGjxxByIdFv(id)
     const [value] = rowsOf(reply)
     if (!value)

@@ -1,10 +1,10 @@
 import { onUnmounted, shallowReactive } from 'vue'
-import type { Detail } from '@/designs/page/detail'
+import type { Loading } from '@/designs/page/loading'
 import { usePage } from '@/framework/pages'
 import { canvasToFile, fetchPicture } from '@/phone/pictures'
 import { log } from '@/utils/log'
 
-type Loaded<Name extends string> = Partial<Record<Name, HTMLImageElement>>
+type OptionRows<Name extends string> = Partial<Record<Name, HTMLImageElement>>
 
 interface Composing<Name extends string> {
   /** Address of the picture that fills the ground. Without it nothing is made. */
@@ -12,9 +12,9 @@ interface Composing<Name extends string> {
   /** Addresses of further pictures; one that doesn't come is missing from the result. */
   pictures: Record<Name, string | Promise<string>>
   /** A record that is drawn too; it is loaded here. */
-  detail?: Detail<unknown>
+  detail?: Loading<unknown>
   /** Draws on the background, in units of `width` and `height`. */
-  draw(context: CanvasRenderingContext2D, pictures: Loaded<Name>): void
+  draw(context: CanvasRenderingContext2D, pictures: OptionRows<Name>): void
   width?: number
   height?: number
 }
@@ -61,7 +61,7 @@ export function useComposition<Name extends string>({
     close,
   })
   let ground: HTMLImageElement | undefined
-  const loaded: Loaded<Name> = {}
+  const loaded: OptionRows<Name> = {}
 
   async function load() {
     const names = Object.keys(pictures) as Name[]

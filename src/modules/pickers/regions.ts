@@ -1,4 +1,4 @@
-import { useLoaded } from '@/designs/list/loaded'
+import { useOptionRows } from '@/designs/list/optionRows'
 import { useLoginGuard } from '@/designs/page/loginGuard'
 import { usePage } from '@/framework/pages'
 import type { Reply } from '@/service/call'
@@ -9,7 +9,7 @@ import type { Named, RegionQuestion } from './pickers'
 export function useRegions(ask: (question: RegionQuestion) => Promise<Reply<Named[]>>) {
   const { strLx = '', strSf = '', strCs = '', strQx = '', strPq = '' } = usePage().query
   const query = { strLx, strSf, strCs, strQx, strPq }
-  const loaded = useLoaded<Named>(({ mc }) => mc)
+  const options = useOptionRows<Named>(({ mc }) => mc)
 
   if (useLoginGuard()) {
     const levels = [
@@ -18,7 +18,7 @@ export function useRegions(ask: (question: RegionQuestion) => Promise<Reply<Name
       ['区县', strQx],
     ] as const
     const missing = missingLevels(levels.slice(0, Math.max(0, Number(strLx) - 1)))
-    missing ? loaded.clear(missing) : loaded.load(() => ask(query))
+    missing ? options.clear(missing) : options.load(() => ask(query))
   }
-  return { query, loaded }
+  return { query, options }
 }

@@ -1,4 +1,4 @@
-import { useDetail } from '@/designs/page/detail'
+import { useLoading } from '@/designs/page/loading'
 import { recordRight } from '@/designs/page/rightCheck'
 import { htmlCall, type RequestFields, rowsOf, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
@@ -80,7 +80,7 @@ export const summaryRight = (action: string, { djbmbh = '', djrbh = '' }: Summar
 
 /** One summary; a page takes over what it needs of it each time it is read. */
 export const useSummary = (strZjid: string, read: (summary: Summary) => void) =>
-  useDetail(async () => {
+  useLoading(async () => {
     const reply = await GetGzzjByIdFv(strZjid)
     const value = rowsOf(reply).map(summaryRow).at(-1)
     if (value) read(value)

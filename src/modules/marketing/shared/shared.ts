@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { storedPicture } from '@/designs/media/storedPictures'
-import { type Section, useDetail } from '@/designs/page/detail'
+import { useLoading } from '@/designs/page/loading'
+import type { Section } from '@/designs/records/records'
 import type { Query } from '@/framework/pages'
 import { globalData } from '@/globalData'
 import { addressUnder } from '@/service/addresses'
@@ -89,7 +90,7 @@ export const isPreview = () => Number(globalData.appscene) === 1154
 /** Something shared, to be loaded. `gone` says why it can't be seen any more. */
 export function useShared<Value>(ask: () => Promise<Reply<Value>>) {
   const gone = ref('')
-  const detail = useDetail(async () => {
+  const detail = useLoading(async () => {
     const reply = await ask()
     if (['0001', '1001'].includes(reply.code)) gone.value = reply.message || '信息不存在'
     return reply

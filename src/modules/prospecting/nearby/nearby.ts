@@ -1,7 +1,7 @@
 import { computed, reactive } from 'vue'
 import type { OwnTab } from '@/designs/filters/filters'
 import type { Column } from '@/designs/list/Columns.vue'
-import { useLoaded } from '@/designs/list/loaded'
+import { useOptionRows } from '@/designs/list/optionRows'
 import { useRefreshOnReturn } from '@/designs/page/refreshOnReturn'
 import { transformWGS84ToGCJ02 } from '@/designs/places/mapService'
 import { usePage } from '@/framework/pages'
@@ -68,9 +68,9 @@ export function useNearby(strLy: Source, reload: () => void) {
   const page = usePage({ strSzcs: '上海' })
   const position = usePosition(reload)
   const hasAreas = strLy === 'fjcj'
-  const radii = useLoaded<Radius>(({ name }) => name)
-  const districts = useLoaded<Region>(({ Mc, mc }) => Mc ?? mc)
-  const areas = useLoaded<Region>(({ Mc }) => Mc)
+  const radii = useOptionRows<Radius>(({ name }) => name)
+  const districts = useOptionRows<Region>(({ Mc, mc }) => Mc ?? mc)
+  const areas = useOptionRows<Region>(({ Mc }) => Mc)
 
   const chosen = reactive({ strJl: '', strQx: '', ...(hasAreas && { strPq: '' }) })
   /** What is marked in the panel. */
@@ -129,11 +129,11 @@ export function useNearby(strLy: Source, reload: () => void) {
     reload()
   })
 
-  const column = (label: string, loaded: typeof radii | typeof districts, name: string): Column => ({
+  const column = (label: string, options: typeof radii | typeof districts, name: string): Column => ({
     label,
-    loaded,
-    names: loaded.names,
-    chosen: loaded.names.indexOf(name),
+    options,
+    names: options.names,
+    chosen: options.names.indexOf(name),
   })
 
   return {

@@ -1,5 +1,5 @@
 import { computed, reactive, shallowRef } from 'vue'
-import type { Detail } from '@/designs/page/detail'
+import type { Loading } from '@/designs/page/loading'
 import { openPage, usePage } from '@/framework/pages'
 import { noReply } from '@/service/call'
 import { NewCallBack_HwFv, privacyCall } from '@/service/privacyCall'
@@ -10,7 +10,7 @@ import { GetBdysbhQzgjFv, type RecordAddress, type RecordDetail, ZnjlCkbmFv } fr
  * What a record hides, and calls through the switchboard. Before either the service may demand a follow-up: its page
  * then opens first.
  */
-export function useConfidential(detail: Detail<RecordDetail>, record: RecordAddress) {
+export function useConfidential(detail: Loading<RecordDetail>, record: RecordAddress) {
   const page = usePage()
   const { strBdlb, strBdbh } = record
   /** The fields whose values were shown; those that are loaded later are hidden again. */

@@ -2,7 +2,7 @@ import { subList } from '@/designs/list/subList'
 import { storedAttachment } from '@/designs/media/attachments'
 import { DeleteWjxxFv, usePictureDeletion } from '@/designs/media/storedPictures'
 import { noTheme } from '@/designs/media/themes'
-import { type Detail, useDetail } from '@/designs/page/detail'
+import { type Loading, useLoading } from '@/designs/page/loading'
 import { useLoginGuard } from '@/designs/page/loginGuard'
 import { moduleRight, recordRight } from '@/designs/page/rightCheck'
 import { openPage, type Query, usePage } from '@/framework/pages'
@@ -28,7 +28,7 @@ export function useMediaList<Stored extends object, Row>(
   prepareRow: (stored: Stored) => Row,
 ) {
   const { strBdlb, strBdbh, strBdid } = usePage().query
-  const list: Detail<MediaList<Row>> = useDetail(async () => {
+  const list: Loading<MediaList<Row>> = useLoading(async () => {
     const fields = { ...loginFields(), strBdbh, strBdlb, strBdid }
     const reply = await serviceCall<Stored[], { xzqx: Flag; scqx: Flag }>(operation, fields)
     const found = reply.code === '1000' || reply.code === '0001'

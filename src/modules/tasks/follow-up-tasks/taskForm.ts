@@ -1,14 +1,14 @@
 import { type Person, signedInPerson } from '@/designs/company/departments'
 import { valueNames } from '@/designs/company/valueLists'
 import { storedText } from '@/designs/form/storedText'
-import { useDetail } from '@/designs/page/detail'
+import { useLoading } from '@/designs/page/loading'
 import { answered } from '@/service/call'
 import { dayOf, getTime, GetTimeStr, getYesdayToday } from '@/utils/util'
 import type { FollowUpTask } from './followUpTasks'
 
 /** The types that the company has for tasks. Having none is no failure. */
 export const useTaskTypes = () =>
-  useDetail(async () => {
+  useLoading(async () => {
     const reply = await valueNames('任务类型')
     return answered(reply, reply.value)
   })

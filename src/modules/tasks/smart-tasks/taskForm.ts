@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { useSave } from '@/designs/form/save'
-import { useDetail } from '@/designs/page/detail'
+import { useLoading } from '@/designs/page/loading'
 import { useLoginGuard } from '@/designs/page/loginGuard'
 import { usePage } from '@/framework/pages'
 import { type Reply, singleRow } from '@/service/call'
@@ -31,7 +31,7 @@ export function useTaskForm<Draft extends object>({
   const page = usePage()
   const { strRwid = '' } = page.query
 
-  const detail = useDetail(async () =>
+  const detail = useLoading(async () =>
     singleRow(await GetZnRwxxByIdFv(strRwid), task => reactive(read(given(task))) as Draft),
   )
   if (useLoginGuard()) detail.load()

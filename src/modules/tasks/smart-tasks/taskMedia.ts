@@ -5,7 +5,7 @@ import { useFileUploads } from '@/designs/media/fileUploads'
 import { storedPicture } from '@/designs/media/storedPictures'
 import { GetTpztByIdFv, noTheme } from '@/designs/media/themes'
 import { useUploads } from '@/designs/media/uploader'
-import { useDetail } from '@/designs/page/detail'
+import { useLoading } from '@/designs/page/loading'
 import { usePage } from '@/framework/pages'
 import { answered, fileHostCall, noReply, outcomeText, type Reply, rowsOf, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
@@ -34,7 +34,7 @@ interface Section<Row, Shown> {
 /** The pictures or files of a task: what is stored, and what the user picks for it. */
 function useSection<Row, Shown>({ noun, uploads, failedFor, ...section }: Section<Row, Shown>) {
   const page = usePage()
-  const stored = useDetail(async () => {
+  const stored = useLoading(async () => {
     const reply = await section.load()
     // Having none is no failure.
     return answered(reply, rowsOf(reply).map(section.show))

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import { useDetail } from './detail'
+import { useLoading } from './loading'
 
 test('a record that can’t be made ready has failed, and can be asked for again', async () => {
   let sent: unknown = ['A']
-  const detail = useDetail(async () => ({
+  const detail = useLoading(async () => ({
     code: '1000',
     message: '',
     value: (sent as string).split(';'),

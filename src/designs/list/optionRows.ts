@@ -2,7 +2,7 @@ import { shallowReactive } from 'vue'
 import { type Reply, rowsOf } from '@/service/call'
 
 /** Rows to choose from that come whole in one reply, and how asking for them went. */
-export interface Loaded<Row> {
+export interface OptionRows<Row> {
   readonly rows: readonly Row[]
   /** What the user reads for each row. */
   readonly names: readonly string[]
@@ -20,13 +20,13 @@ export interface Loaded<Row> {
   clear(notice?: string): void
 }
 
-export function useLoaded<Row>(
+export function useOptionRows<Row>(
   nameOf: (row: Row) => string | undefined,
   { empty = '暂无数据' } = {},
-): Loaded<Row> {
+): OptionRows<Row> {
   let question: { ask(): Promise<Reply<Row[]>> } | undefined
   const none = { arrived: false, loading: false, notice: '', failed: false }
-  const loaded = shallowReactive({
+  const options = shallowReactive({
     ...none,
     rows: [] as readonly Row[],
     names: [] as readonly string[],
@@ -37,13 +37,13 @@ export function useLoaded<Row>(
 
   async function load(ask: () => Promise<Reply<Row[]>>) {
     clear()
-    loaded.loading = true
+    options.loading = true
     const asked = (question = { ask })
     const reply = await ask()
     if (question !== asked) return
     const rows = rowsOf(reply)
     const failed = !rows.length && !['1000', '0001'].includes(reply.code)
-    Object.assign(loaded, {
+    Object.assign(options, {
       rows,
       names: rows.map(row => nameOf(row) ?? ''),
       failed,
@@ -59,8 +59,8 @@ export function useLoaded<Row>(
 
   function clear(notice = '') {
     question = undefined
-    Object.assign(loaded, none, { rows: [], names: [], notice })
+    Object.assign(options, none, { rows: [], names: [], notice })
   }
 
-  return loaded
+  return options
 }

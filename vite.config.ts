@@ -54,6 +54,8 @@ export default defineConfig(({ mode }) => {
             environment: 'happy-dom',
             include: ['src/**/*.test.ts', 'demo/**/*.test.ts', 'scripts/**/*.test.ts'],
             setupFiles: 'src/testing/setup.ts',
+            // The phones of most users show the service's own time.
+            env: { TZ: 'Asia/Shanghai' },
             testTimeout: 60_000,
             // Its components bring their styles along, which Node can't read by itself.
             server: { deps: { inline: ['vant'] } },

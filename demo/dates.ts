@@ -1,26 +1,17 @@
-const two = (number: number) => String(number).padStart(2, '0')
-
-/** A time as the service writes it: YYYY-MM-DDTHH:mm:ss. */
-function written(date: Date): string {
-  const time = [date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join(':')
-  return `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}T${time}`
-}
+/** A time as the service writes it: YYYY-MM-DDTHH:mm:ss, as the clocks of China show it. */
+const written = (time: number) => new Date(time + 8 * 3_600_000).toISOString().slice(0, 19)
 
 /** The day `days` from today (before it, when negative): YYYY-MM-DD. */
-export function day(days = 0): string {
-  const date = new Date()
-  date.setDate(date.getDate() + days)
-  return written(date).slice(0, 10)
-}
+export const day = (days = 0) => written(Date.now() + days * 86_400_000).slice(0, 10)
 
 /** A time of such a day: `at(-1, '09:30')` is yesterday at half past nine. */
 export const at = (days: number, time: string) => `${day(days)}T${time}:00`
 
 /** The time `minutes` ago; without minutes, now. */
-export const now = (minutes = 0) => written(new Date(Date.now() - minutes * 60_000))
+export const now = (minutes = 0) => written(Date.now() - minutes * 60_000)
 
 /** The time `seconds` after another one. */
-export const after = (time: string, seconds: number) => written(new Date(Date.parse(time) + seconds * 1000))
+export const after = (time: string, seconds: number) => written(Date.parse(`${time}+08:00`) + seconds * 1000)
 
 /** A day as some pages send it, such as 2024-3-4, in the form of `day()`. */
 const padded = (date: string) =>

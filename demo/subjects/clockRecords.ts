@@ -91,7 +91,7 @@ function seedClockRecords(company: Company): ClockRecord[] {
 }
 
 function seedSchedules({ employees }: Company): Schedule[] {
-  const today = new Date()
+  const today = new Date(`${day()}T12:00`)
   const states = [
     ['已排班', '早班 20 天，晚班 6 天，休息 4 天'],
     ['未排班', ''],

@@ -215,7 +215,7 @@ export const staff: Subject = {
       needs: ['lj', 'strToken'],
       answer({ company, user }) {
         const { id, ygxm, ygbh, ygdh, zw, js, dzyj, zstp, cyzgzzp, wxewm, bmbh, rzrq } = user
-        const today = new Date()
+        const today = new Date(`${day()}T12:00`)
         const lastDay = new Date(today.getFullYear(), today.getMonth() + 1, 0).getDate()
         const days = Math.round((Date.parse(day()) - Date.parse(rzrq)) / 86_400_000)
         const years = Math.floor(days / 365)

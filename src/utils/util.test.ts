@@ -35,6 +35,18 @@ test('getTime', () => {
   expect(util.readTime(util.getTime(3))).toEqual(now)
 })
 
+test.each(['Asia/Shanghai', 'America/New_York', 'Pacific/Auckland', 'UTC'])(
+  'the present in %s is that of the service',
+  zone => {
+    vi.stubEnv('TZ', zone)
+    vi.setSystemTime('2024-02-29T16:08:09.123Z')
+    expect(util.getTime()).toBe('2024-03-01 00:08:09')
+    expect(util.getTime(0)).toBe('2024-02-29T16:08:09Z')
+    expect(util.getYesdayToday(1)).toBe('2024-2-29')
+    expect(util.now()).toEqual(util.readTime('2024-03-01T00:08:09.123'))
+  },
+)
+
 test('days around today cross the end of a month', () => {
   vi.setSystemTime(new Date(2024, 1, 28, 23, 59))
   expect(util.fun_date(6)).toBe('2024-3-5')

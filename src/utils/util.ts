@@ -16,6 +16,23 @@ export const dateText = (date: Date) =>
 export const clockText = (date: Date) =>
   [date.getHours(), date.getMinutes(), date.getSeconds()].map(twoDigits).join(':')
 
+/**
+ * The present on the clocks of China, in whose time the service writes, wherever the phone is. As a local time, like what
+ * `readTime` reads: the two can be compared. The phone's own clock is for what never leaves the phone.
+ */
+export function now() {
+  const china = new Date(Date.now() + 8 * 3_600_000)
+  return new Date(
+    china.getUTCFullYear(),
+    china.getUTCMonth(),
+    china.getUTCDate(),
+    china.getUTCHours(),
+    china.getUTCMinutes(),
+    china.getUTCSeconds(),
+    china.getUTCMilliseconds(),
+  )
+}
+
 const timeForm =
   /^(\d{4})[-/年](\d{1,2})[-/月](\d{1,2})日?(?:[T ](\d{1,2}):([0-5]?\d)(?::([0-5]?\d(?:\.\d+)?))?)?$/
 
@@ -39,24 +56,24 @@ export function readTime(text: TextLike): Date | undefined {
  * 3 and 5 YYYY-MM-DD HH:mm:ss, 4 YYYY-M-D like the other end of a week, `fun_date(6)`.
  */
 export function getTime(mode: 0 | 1 | 2 | 3 | 4 | 5 = 3) {
-  const now = new Date()
+  const time = now()
   switch (mode) {
     case 0:
-      return now.toISOString().replace(/\.\d+/, '')
+      return new Date().toISOString().replace(/\.\d+/, '')
     case 1:
-      return dateText(now)
+      return dateText(time)
     case 2:
-      return `${now.getFullYear()}年${now.getMonth() + 1}月${now.getDate()}日`
+      return `${time.getFullYear()}年${time.getMonth() + 1}月${time.getDate()}日`
     case 4:
       return fun_date(0)
     default:
-      return `${dateText(now)} ${clockText(now)}`
+      return `${dateText(time)} ${clockText(time)}`
   }
 }
 
 /** The date so many days from today, as YYYY-M-D. */
 export function fun_date(days: number) {
-  const date = new Date()
+  const date = now()
   date.setDate(date.getDate() + days)
   return `${date.getFullYear()}-${date.getMonth() + 1}-${date.getDate()}`
 }

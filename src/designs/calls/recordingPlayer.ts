@@ -1,7 +1,7 @@
 import { useAudioPlayer } from '@/designs/media/audioPlayer'
 import { usePage } from '@/framework/pages'
 import { CheckMkczqx, type Owner } from '@/service/rights'
-import { readTime } from '@/utils/util'
+import { now, readTime } from '@/utils/util'
 
 /** What a tap on a row's play control asks for. */
 interface Recording {
@@ -18,7 +18,7 @@ interface Recording {
  */
 export function recordingReady(endTime: string | undefined, withoutEnd = false) {
   if (!endTime) return withoutEnd
-  const hours = (Date.now() - Number(readTime(endTime))) / 3_600_000
+  const hours = (Number(now()) - Number(readTime(endTime))) / 3_600_000
   return Number(hours.toFixed(2)) > 0.5
 }
 

@@ -1,7 +1,7 @@
 import { getCurrentInstance } from 'vue'
 import { usePage } from '@/framework/pages'
 import { noReply, type Reply, rowsOf } from '@/service/call'
-import { readTime, type TextLike } from '@/utils/util'
+import { now, readTime, type TextLike } from '@/utils/util'
 import { useResubmitGuard } from './resubmitGuard'
 
 interface Adding<Fields, Row> {
@@ -56,7 +56,7 @@ export function useAddOnce<Fields, Row>({
         return { code: '1000', message: '', value: idOf(found) }
     }
 
-    const time = Date.now()
+    const time = Number(now())
     if (added.has(JSON.stringify(fields))) {
       // Should this one get lost, the former isn't to be taken for it.
       const { value, ...reply } = await latest(fields)

@@ -1,6 +1,6 @@
 import { type Person, signedInPerson } from '@/designs/company/departments'
 import type { Option } from '@/designs/company/valueLists'
-import { clockText, dateText, dayOf, getTime, GetTimeStr, readTime } from '@/utils/util'
+import { clockText, dateText, dayOf, getTime, GetTimeStr, now, readTime } from '@/utils/util'
 import { halves, hourOf, hoursOf, sixty, wheelsAt } from './clock'
 import type { Outing } from './outings'
 
@@ -53,7 +53,7 @@ const weekdays = '日一二三四五六'
 
 /** The days around today. */
 function days(): Option[] {
-  const today = new Date()
+  const today = now()
   return Array.from({ length: 401 }, (_, place) => {
     const day = new Date(today.getFullYear(), today.getMonth(), today.getDate() + place - 200)
     const name = place === 200 ? '今天' : `周${weekdays[day.getDay()]}`
@@ -65,7 +65,7 @@ function days(): Option[] {
 export function dayTimeWheel() {
   const offered = days()
   return {
-    start: [getTime(1), ...wheelsAt(new Date())],
+    start: [getTime(1), ...wheelsAt(now())],
     columns: ([, half]: readonly string[]) => [offered, halves, hoursOf(half), sixty],
   }
 }
@@ -73,7 +73,7 @@ export function dayTimeWheel() {
 /** What the wheels say, in the form in which the service has always got it; the seconds are those of now. */
 export function wheelTime([day = '', half, hour, minute]: readonly string[]) {
   const date = day.split('-').map(Number).join('-')
-  return `${date}  ${hourOf(half, hour)}:${minute}:${clockText(new Date()).slice(6)}`
+  return `${date}  ${hourOf(half, hour)}:${minute}:${clockText(now()).slice(6)}`
 }
 
 /** Reads such a time, as well as one that was stored. */

@@ -98,9 +98,15 @@ test('after a lost connection only the missing pictures are sent again', async (
   ])
 })
 
-test.each(['drop', 'loseAnswer'] as const)(
-  'after a lost connection (%s) nothing is stored twice, and pictures find their follow-up',
-  async way => {
+test.each([
+  ['drop', 'Asia/Shanghai'],
+  ['loseAnswer', 'Asia/Shanghai'],
+  ['loseAnswer', 'America/New_York'],
+  ['loseAnswer', 'Pacific/Auckland'],
+] as const)(
+  'after a lost connection (%s, %s) nothing is stored twice, and pictures find their follow-up',
+  async (way, zone) => {
+    vi.stubEnv('TZ', zone)
     const { demo, company, pictures, asked } = await openForm()
     const before = company.followUps.length
     demo.interrupt('AddOrUpdateGjxxFv_V3', { [way]: true })

@@ -3,7 +3,7 @@ import { isSince } from '@/designs/form/addOnce'
 import { usePage } from '@/framework/pages'
 import { noReply, outcomeText, type Reply } from '@/service/call'
 import { session } from '@/service/session'
-import { delHtmlTag } from '@/utils/util'
+import { delHtmlTag, now } from '@/utils/util'
 import { AddWebChatNbFv, type ChatMessage } from './chat'
 import { type Conversation, isNew } from './conversation'
 
@@ -46,7 +46,7 @@ export function useTexts(
     if (lost?.text !== text) lost = undefined
     const answer = lost && (await findLost())
     if (answer) return answer
-    const sent = { text, time: Date.now(), before: conversation.shown }
+    const sent = { text, time: Number(now()), before: conversation.shown }
     const reply = await AddWebChatNbFv(strToygbh, { strWlnr: text, strFyid: '0', strFylx })
     ended()
     if (reply.code === '1000') conversation.load()

@@ -204,6 +204,27 @@ test('a picture is stored at once; what the service refuses doesn’t stay on th
   expect(opened()[0]).toBe('my')
 })
 
+test('what became of a card is told as it was, also when a reply got lost', async () => {
+  const { company, demo } = await openOwn()
+  demo.interrupt('ModifyWdmptpFv', { loseAnswer: true })
+  await tap('修改我的头像')
+  await choose(new File(['picture'], 'me.png', { type: 'image/png' }))
+  await see('头像修改成功!')
+
+  demo.interrupt('GetMdmpTpXqFv', { drop: true })
+  await tap('删除公司logo')
+  await tap('确定')
+  await waitFor(() => expect(page().queryByLabelText('删除公司logo')).toBeNull())
+  expect(page().queryByText('操作失败,请重新操作')).toBeNull()
+  expect(company.businessCards[0]!.gslogo).toBeNull()
+
+  demo.interrupt('SetWdmpFv', { loseAnswer: true })
+  await tap('保存名片设置')
+  await see('网络请求失败，请重试')
+  await tap('保存名片设置')
+  await see('我的名片设置成功!')
+})
+
 const openList = (as?: string) => openApp({ as, at: at('WdmpList') })
 
 test('a colleague’s card carries the colleague’s own code, and only one’s own can be changed', async () => {

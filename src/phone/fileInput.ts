@@ -1,3 +1,6 @@
+/** A browser opens a chooser only soon after a tap: not once something had to be waited for. */
+export const mustBeTapped = () => navigator.userActivation?.isActive === false
+
 /**
  * Lets the user choose files with the web view's own chooser, which every phone and browser has.
  * `accept` says which, as in HTML: "image/*", ".pdf,.docx"; `camera` takes a new picture or video on a phone. Nothing

@@ -1,7 +1,7 @@
 import { chooseName } from '@/designs/parts/chooseName'
 import { usePage } from '@/framework/pages'
 import { globalData } from '@/globalData'
-import { chooseFiles } from '@/phone/fileInput'
+import { chooseFiles, mustBeTapped } from '@/phone/fileInput'
 import { platform } from '@/phone/platform'
 import { log } from '@/utils/log'
 
@@ -17,8 +17,8 @@ export function useMediaPicker(accept: 'video/*' | 'image/*,video/*' | '') {
   const page = usePage()
 
   async function choose(several: boolean) {
-    // The chooser of the Android app offers no camera, and one opens only soon after a tap.
-    const mustAsk = accept && (platform === 'android' || navigator.userActivation?.isActive === false)
+    // The chooser of the Android app offers no camera.
+    const mustAsk = accept && (platform === 'android' || mustBeTapped())
     if (!mustAsk) return chooseFiles({ accept, several })
     const taken = Object.keys(cameras).filter(name => accept.includes(cameras[name]!))
     const source = await chooseName('选择文件', [...taken, '从相册选择'])

@@ -1,6 +1,9 @@
 import { onUnmounted, type Ref, ref } from 'vue'
+import { chooseName } from '@/designs/parts/chooseName'
 import { usePage } from '@/framework/pages'
+import { mustBeTapped } from '@/phone/fileInput'
 import { pickPictures } from '@/phone/pictures'
+import { native } from '@/phone/platform'
 import { outcomeText, type Reply } from '@/service/call'
 import { rememberUser } from '@/service/session'
 import type { UploadProgress } from '@/service/upload'
@@ -20,10 +23,12 @@ export interface Upload {
 /** Lets the user pick pictures, at most so many, or take them with the `camera`; says why when that fails. */
 export function usePicturePicker({ asTaken = false, camera = false } = {}) {
   const page = usePage()
-  return (max?: number): Promise<File[]> =>
-    pickPictures(max, {
+  return async (max?: number): Promise<File[]> => {
+    const source = !native && mustBeTapped() ? await chooseName('选择文件', ['拍照', '从相册选择']) : ''
+    if (source === undefined) return []
+    return pickPictures(max, {
       asTaken,
-      camera,
+      camera: camera || source === '拍照',
       during: shrinking => page.during('图片处理中...', shrinking),
     }).catch(error => {
       log('warn', 'No picture could be picked', error)
@@ -31,6 +36,7 @@ export function usePicturePicker({ asTaken = false, camera = false } = {}) {
       page.say(`选择图片失败: ${denied ? '请在手机设置中允许使用相机和相册' : '请重试'}`, 2000)
       return []
     })
+  }
 }
 
 export interface UploadOptions<Details> {

@@ -1,6 +1,6 @@
 import { fireEvent, within } from '@testing-library/vue'
 import { readFileSync } from 'node:fs'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { stack, userGoesBack } from '@/framework/pages'
 import { choose, gone, openApp, opened, page, pass, see, tap, type } from '@/testing/app'
 import type { Demo } from '../../../../demo'
@@ -55,6 +55,22 @@ test('pictures are filed under the theme they were picked for, and one that fail
   await see('上传完成，成功上传 1 张图片')
   expect(filed()).toHaveLength(before + 2)
   await expect.poll(tiles).toBe(9)
+})
+
+test('only what has arrived is counted, and themes that took their time still lead to the pictures', async () => {
+  const { demo } = await open('ZnjlTp', { prepare: demo => demo.interrupt('GetTpztByIdFv', { delay: 100 }) })
+  Object.assign(navigator, { userActivation: { isActive: false } })
+  onTestFinished(() => Object.assign(navigator, { userActivation: undefined }))
+  await tap('添加图片')
+  await see('选择图片主题')
+  await tap(/^厨房$/)
+  await see('选择文件')
+  await tap('从相册选择')
+  await choose(picture('a'), picture('b'))
+  demo.interrupt('AddImageForAndroidFv', { drop: true })
+  demo.interrupt('AddImageForAndroidFv', { after: 1, delay: 300 })
+  await tap('提交')
+  await see('已上传 1/2 张图片')
 })
 
 test('a customer’s pictures have themes of their own, and the way back drops what was only picked', async () => {

@@ -16,7 +16,7 @@ test("nobody's messages may be handled by everyone, a colleague's only with the 
   expect(asked('CheckMkczqx')).toEqual([])
 
   await tap('返回')
-  company.visitorMessages = [Object.assign(second!, { ssrbh: '103' })]
+  company.visitorMessages = [Object.assign(second!, { ssrbh: 'B103' })]
   await type('请输入电话/姓名/内容', '林女士')
   await tap('搜索')
   await see('林女士')

@@ -18,6 +18,11 @@ test.each([
 test.each([
   ['/uploads/pics/1.png', '/uploads/pics/small/1.png', '/uploads/pics/1.png'],
   ['/uploads/pics/small/1.png', '/uploads/pics/small/1.png', '/uploads/pics/1.png'],
+  [
+    'https://pics.example/uploads/pics/1.png',
+    'https://pics.example/uploads/pics/small/1.png',
+    'https://pics.example/uploads/pics/1.png',
+  ],
   ['', '', ''],
 ])('the picture %s has a small and a full address', (path, small, full) => {
   expect(storedPicture(path)).toEqual({ small, full })

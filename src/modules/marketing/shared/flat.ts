@@ -1,4 +1,3 @@
-import { GetStrData } from '@/utils/util'
 import type { Texts } from './shared'
 
 /** Something known about a flat, under the words that stand before it. */
@@ -40,8 +39,8 @@ function GetFloorLevel(floor: number, floors: number) {
 export const floorOf = ({ 楼层: floor, 总层: floors = '' }: Texts) =>
   floor && `${GetFloorLevel(Number(floor), Number(floors))}/${floors}层`
 
-/** The entries of a list, which may end in a further ";". */
-export const entriesOf = (list: string | undefined) => (list ? GetStrData(list).split(';') : [])
+/** The entries of a list, which may have a ";" too many. */
+export const entriesOf = (list = '') => list.split(';').filter(entry => entry.trim())
 
 const icons: Partial<Record<string, string>> = {
   衣柜: 'yigui',
@@ -60,4 +59,4 @@ const icons: Partial<Record<string, string>> = {
 }
 
 /** The icon of a furnishing; one without an icon of its own has that of the bed. */
-export const GetImgByName = (name: string) => `pt_${icons[name.trim()] ?? 'chuang'}`
+export const GetImgByName = (name: string) => `pt_${icons[name.replace(/\s/g, '')] ?? 'chuang'}`

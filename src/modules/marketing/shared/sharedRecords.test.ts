@@ -3,7 +3,7 @@ import { openApp, opened, page, pass, see, tap, visibleText } from '@/testing/ap
 import { decodeEntities } from '@/utils/util'
 import type { Demo } from '../../../../demo'
 import { now } from '../../../../demo/dates'
-import { floorOf, GetImgByName, roomsOf, summaryOf } from './flat'
+import { entriesOf, floorOf, GetImgByName, roomsOf, summaryOf } from './flat'
 import { headOf } from './shared'
 
 const at = '/packageC/pages/Znbd/ZnjlDetailFx/ZnjlDetailFx'
@@ -44,7 +44,8 @@ test('a flat is summed up by what is known of it', () => {
   expect(roomsOf({ 室: '', 厅: '2', 卫: '1' })).toBe('2厅1卫')
   expect(summaryOf({ 室: '3', 厅: '2', 卫: '1', 建筑面积: '89', 朝向: '南北' })).toBe('3室2厅1卫/89㎡/南北')
   expect(summaryOf({ 建筑面积: '89' })).toBe('89㎡')
-  expect([' 空调', '智能门锁'].map(GetImgByName)).toEqual(['pt_kongtiao', 'pt_chuang'])
+  expect([' 空 调', '智能门锁'].map(GetImgByName)).toEqual(['pt_kongtiao', 'pt_chuang'])
+  expect(entriesOf('近地铁;;学区房;')).toEqual(['近地铁', '学区房'])
 })
 
 test('the figures of a record stand in one text, of which parts may be missing', () => {

@@ -66,7 +66,7 @@ export interface PagingOptions<Item, Row, More, Filters> {
 export const byNextpage = ({ nextpage }: Reply) => isOn(nextpage)
 
 /** For `empty` of the lists that say the service's own reason, unless that tells of a success. */
-export const emptyText = ({ code, message }: Reply) => (code !== '1000' && message) || '暂无数据'
+export const emptyText = ({ code, message }: Partial<Reply>) => (code !== '1000' && message) || '暂无数据'
 
 export function useListPaging<Item, Row = Item, More = object, Filters extends object = object>({
   filters = {} as Filters,

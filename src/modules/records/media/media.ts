@@ -115,6 +115,7 @@ const GetZnjlwjxxByIdFv = (strJlid: string, strBdid: string, PageNo: number) =>
 export const recordAttachments = ({ strBdlb, strBdbh = '', strBdid = '', strBdmc = '' }: Query) =>
   subList({
     load: pageNo => GetZnjlwjxxByIdFv(strBdbh, strBdid, pageNo),
+    hasNext: ({ count }) => Number(count) >= 10,
     prepareRow(sent: AttachmentItem) {
       const item = given(sent)
       return { ...item, djsj: GetTimeStr(item.djsj, 0, 19), file: storedAttachment(item.wjlj) }

@@ -2,6 +2,7 @@
 import { spawnSync } from 'node:child_process'
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { loadEnv } from 'vite'
+import { drawIcon } from './drawIcon.mjs'
 
 const platform = process.argv[2]
 
@@ -17,21 +18,25 @@ const reasons = {
 
 const androidPermissions = ['CAMERA', 'ACCESS_COARSE_LOCATION', 'ACCESS_FINE_LOCATION', 'READ_CONTACTS']
 
+function stop(sentence) {
+  console.error(sentence)
+  process.exit(1)
+}
+
 /** Puts lines in front of a mark, those that the file doesn't have yet. */
 function complete(file, mark, lines) {
   const text = readFileSync(file, 'utf8')
   const missing = lines.filter(line => !text.includes(line.trim().split('\n')[0]))
   const at = text.lastIndexOf(mark)
-  if (at < 0) throw new Error(`${file} has changed: there is no "${mark.trim()}" any more`)
+  if (at < 0) stop(`${file} has changed: there is no "${mark.trim()}" any more`)
   writeFileSync(file, text.slice(0, at) + missing.map(line => line + '\n').join('') + text.slice(at))
 }
 
-if (loadEnv('production', '.', 'VITE_').VITE_DATAURL?.startsWith('/')) {
-  console.error(
+if (!loadEnv('production', '.', 'VITE_').VITE_DATAURL?.startsWith('https:'))
+  stop(
     'A phone can’t reach the demo company: name your service in .env.production.local first (see the README).',
   )
-  process.exit(1)
-}
+
 function run(command) {
   const { status } = spawnSync(command, { stdio: 'inherit', shell: true })
   if (status) process.exit(status)
@@ -49,6 +54,13 @@ if (platform === 'android') {
   complete('android/app/src/main/res/values/styles.xml', '        <item name="windowNoTitle">', [
     '        <item name="android:windowOptOutEdgeToEdgeEnforcement">true</item>',
   ])
+  // Else the scripts of a web page that the app shows in a frame could have the phone read any other site for them.
+  complete(
+    'node_modules/@capacitor/android/capacitor/src/main/java/com/getcapacitor/WebViewLocalServer.java',
+    '            boolean httpEnabled = ',
+    ['            if (!isMainUrl(loadingUrl)) return null;'],
+  )
+  await drawIcon('android/app/src/main/res')
 } else {
   const file = 'ios/App/App/Info.plist'
   complete(
@@ -65,4 +77,5 @@ if (platform === 'android') {
   // The system's own camera and album speak the app's language.
   const text = readFileSync(file, 'utf8')
   writeFileSync(file, text.replace(/(CFBundleDevelopmentRegion<\/key>\s*<string>)en</, '$1zh-Hans<'))
+  await drawIcon('ios/App/App/Assets.xcassets')
 }

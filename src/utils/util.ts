@@ -87,15 +87,21 @@ export function getWeek(date: TextLike) {
   return day === undefined ? '' : `星期${'天一二三四五六'[day]}`
 }
 
-/** A part of a service time: 0 to 10 the date, 0 to 16 up to the minute, 11 to 16 hour and minute. */
-export const GetTimeStr = (time: TextLike, from: number, to: number) =>
-  textOf(time).replace('T', ' ').slice(from, to)
-
-/** The date of a service time as YYYY-MM-DD; its month and day may come without leading zeros. */
-export function dayOf(time: TextLike) {
-  const date = readTime(time)
-  return date ? dateText(date) : GetTimeStr(time, 0, 10)
+/** A service time with all its zeros: "2024/5/6 8:00:00" is "2024-05-06 08:00:00". Other texts stay. */
+function fullTime(time: TextLike) {
+  const text = textOf(time).replace('T', ' ')
+  if (!readTime(text)) return text
+  return text
+    .replace('日', '')
+    .replace(/[/年月]/g, '-')
+    .replace(/[- :](?=\d(\D|$))/g, '$&0')
 }
+
+/** A part of a service time: 0 to 10 the date, 0 to 16 up to the minute, 11 to 16 hour and minute. */
+export const GetTimeStr = (time: TextLike, from: number, to: number) => fullTime(time).slice(from, to)
+
+/** The date of a service time as YYYY-MM-DD. */
+export const dayOf = (time: TextLike) => GetTimeStr(time, 0, 10)
 
 /** The time between two moments as HH:mm:ss, the hours not limited to 24; empty unless the end is the later one. */
 export function TimeDifference(start: TextLike, end: TextLike) {

@@ -40,7 +40,7 @@ test('stored values are read as the form shows them', () => {
     { zdmc: 'd', txfs: '数字', mrz: '5' },
     { zdmc: 'e', txfs: '客户选择', sfqt: '0' },
   ]
-  const record = { a: '2024-03-04T10:20:00', b: ' 对象已删除 ', c: '对象已删除', d: undefined, e: '编号为空' }
+  const record = { a: '2024/3/4 0:00:00', b: ' 对象已删除 ', c: '对象已删除', d: undefined, e: '编号为空' }
   const [rows] = startForm([settings], { record }).blocks
   expect(rows!.map(row => row.khvalue)).toEqual(['2024-03-04', '', '对象已删除', '', ''])
 })

@@ -1,4 +1,4 @@
-import { given, missingLinks } from '@/utils/util'
+import { dayOf, given, missingLinks } from '@/utils/util'
 import type { FormRow } from './formRows'
 import { controlOf, heldPlace, type InputKinds, noPlaces, shownPlace } from './inputKinds'
 
@@ -92,7 +92,7 @@ const supplementaryRow = (field: FieldSettings) =>
 function shownValue(value: string, { sfqt, txfs }: FieldSettings) {
   const isLink = sfqt === '1' || txfs?.includes('客户选择')
   if (isLink && missingLinks.includes(value.trim())) return ''
-  return txfs === '日期' ? value.slice(0, 10) : value
+  return txfs === '日期' ? dayOf(value) : value
 }
 
 /**

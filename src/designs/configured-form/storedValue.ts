@@ -1,3 +1,5 @@
+import { dayOf } from '@/utils/util'
+
 /** Where replies about records keep the value of a field: in one of five members, by its kind. */
 export interface StoredValue {
   txfs?: string
@@ -15,5 +17,5 @@ export function storedValue({ txfs = '', ...field }: StoredValue): string {
   const { gldxnr, valuestr, valuetext, valuefloatint: number, valuedate } = field
   // Elsewhere a 0 only says that there is no number.
   const isNumber = ['数字', '小数'].includes(txfs) || Number(number) !== 0
-  return gldxnr || valuestr || valuetext || (isNumber && number) || valuedate?.slice(0, 10) || ''
+  return gldxnr || valuestr || valuetext || (isNumber && number) || dayOf(valuedate)
 }

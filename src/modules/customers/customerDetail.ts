@@ -7,7 +7,7 @@ import { encipheredCall, plainCall, rowsOf, serviceCall } from '@/service/call'
 import type { CallBinding } from '@/service/privacyCall'
 import { loginFields, session } from '@/service/session'
 import type { Flag } from '@/utils/flag'
-import { cleanText, GetTimeStr } from '@/utils/util'
+import { cleanText, dayOf, GetTimeStr } from '@/utils/util'
 import type { Khxx } from './customers'
 
 /** The people around a customer: maintainer, registrant, last modifier, auditor, locker, last caller. */
@@ -150,7 +150,7 @@ export function shownFields(
 ): ShownField[] {
   const shown = ({ txfs, kdl }: FieldSettings, label: unknown, value: unknown): ShownField => {
     const field = { label: String(label ?? ''), value: String(value ?? '') }
-    if (txfs === '日期') field.value = field.value.slice(0, 10)
+    if (txfs === '日期') field.value = dayOf(field.value)
     if (isLongText({ txfs, kdl })) return { ...field, size: 'block' }
     return { ...field, size: field.label.length + field.value.length > 10 ? 'line' : 'half' }
   }

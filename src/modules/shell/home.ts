@@ -1,5 +1,6 @@
 import { plainCall, serviceCall } from '@/service/call'
 import { loginFields, readerFields, session } from '@/service/session'
+import { dayOf } from '@/utils/util'
 import type { MenuRow } from './ModuleMenuTable'
 
 const client = () => ({ ...loginFields(), strXcxid: session.xcxBh, strDbid: session.dbid })
@@ -92,7 +93,7 @@ export async function GetXwtkFv(): Promise<PopUpNews | undefined> {
   if (!text?.includes('@@@@&&&&@@@@')) return
   const [newid, newdjbmmc = '', newdjygxm = '', , newbt = '', , newdjsj = '', newnr = ''] =
     text.split('@@@@&&&&@@@@')
-  return { newid: newid!, newdjbmmc, newdjygxm, newbt, newdjsj: newdjsj.slice(0, 10), newnr }
+  return { newid: newid!, newdjbmmc, newdjygxm, newbt, newdjsj: dayOf(newdjsj), newnr }
 }
 
 /** The user has read the news and doesn't want to see it again. */

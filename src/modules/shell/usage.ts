@@ -1,7 +1,7 @@
 import { picture } from '@/service/addresses'
 import { serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
-import { cleanText, getTime, GetTimeStr } from '@/utils/util'
+import { cleanText, dayOf, getTime, GetTimeStr } from '@/utils/util'
 
 /** One device on which an employee uses the app. */
 interface UsageRow {
@@ -37,7 +37,7 @@ export const usageRow = ({ ID, ygmc, bmmc, ygtp, zjhdsj, zjmc, lyip }: UsageRow)
   zjmc: cleanText(zjmc),
   lyip: cleanText(lyip),
   zjhdsj: GetTimeStr(zjhdsj, 0, 16),
-  today: zjhdsj?.slice(0, 10) === getTime(1),
+  today: dayOf(zjhdsj) === getTime(1),
 })
 
 /** A department of the company, and the one above it; 0 at the top. */

@@ -19,12 +19,14 @@ interface Saving {
   changed?(): void
   /** Sends the files that the service hasn't got yet. True when it has them all. */
   sendFiles?(id: string): Promise<boolean>
-  /** What is said before the way back, without a text the service's own words; or what happens instead. */
-  done?: [text: string, ms?: number] | ((id: string) => unknown)
+  /** What is said at the end, before the way back; without a text the service's own words; or what happens instead. */
+  done?: [text: string, ms?: number] | ((id: string, message: string) => unknown)
+  /** The form stays open, and can be sent again. */
+  stays?: boolean
 }
 
-/** Whether the record of the form on a page is stored: from then on nothing can be lost but files still on their way. */
-export const isStoredKey: InjectionKey<() => boolean> = Symbol('is the record stored')
+/** How many entries were made in the form on a page, and how many of them are stored: the others can be lost. */
+export const entriesKey: InjectionKey<{ made: number; stored: number }> = Symbol('entries')
 
 /**
  * What "提交" does: one save at a time, every outcome is told, and what is stored is never sent again:
@@ -48,18 +50,28 @@ export const isStoredKey: InjectionKey<() => boolean> = Symbol('is the record st
  *
  * What may be added twice after a lost reply is saved through `useAddOnce`.
  */
-export function useSave({ fault, save, failed = {}, ms, stored, sendFiles, done = [''], ...more }: Saving) {
+export function useSave({
+  fault,
+  save,
+  failed = {},
+  ms,
+  stored,
+  sendFiles,
+  done = [''],
+  stays,
+  ...more
+}: Saving) {
   const page = usePage()
   const { changed = () => page.tellBelow({ onloadsx: 1 }) } = more
   const sending = ref(false)
   const incomplete = ref(false)
   /** The answer by which the record was stored. */
   let answer: Reply | undefined
-  let sendingFiles = false
   /** Tells the success and leaves the form; once more for whoever opened another page meanwhile. */
   let close: (() => unknown) | undefined
   page.onShow(() => close?.())
-  provide(isStoredKey, () => !!answer && !sendingFiles)
+  const entries = { made: 0, stored: 0 }
+  provide(entriesKey, entries)
 
   /** True once the record is stored. */
   async function saveOnce() {
@@ -79,24 +91,27 @@ export function useSave({ fault, save, failed = {}, ms, stored, sendFiles, done 
   }
 
   async function send() {
+    const { made } = entries
     // A stored record without missing files is on its way back.
     if (answer ? !incomplete.value : !(await saveOnce())) return
+    const { message } = answer!
     const id = idOf(answer!)
     if (sendFiles) {
-      sendingFiles = true
       incomplete.value = !(await page.during('数据上传中,请稍等...', sendFiles(id)))
-      sendingFiles = false
       // Whoever went back before the end sees the record already, but without these files.
       if (!stored) changed()
     }
     if (incomplete.value) return
-    close = () => (typeof done === 'function' ? done(id) : goBack(...done))
-    close()
+    entries.stored = made
+    const end = () => (typeof done === 'function' ? done(id, message) : goBack(message, ...done))
+    if (stays) answer = undefined
+    else close = end
+    end()
   }
 
-  async function goBack(text: string, ms?: number) {
-    await (text ? page.say(text, ms) : page.say(answer!.message || '操作成功', ms, '✓'))
-    page.back()
+  async function goBack(message: string, text: string, ms?: number) {
+    await (text ? page.say(text, ms) : page.say(message || '操作成功', ms, '✓'))
+    if (!stays) page.back()
   }
 
   return {

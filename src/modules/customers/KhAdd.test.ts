@@ -149,6 +149,15 @@ test.each([
   await see('内容还没有提交，是否离开?')
 })
 
+test('whoever goes back while the success is told has nothing to lose', async () => {
+  await openForm()
+  await fillRequired()
+  await tap('提交')
+  await see('新增客户成功')
+  userGoesBack()
+  await see('赵一鸣')
+})
+
 test('a second customer begun in the form of the first is not lost by a slip', async () => {
   await openForm()
   await fillRequired()

@@ -131,6 +131,7 @@ test('after a save without a reply the user learns why the next one has to wait'
   demo.interrupt('AddZnjlFv_V1', { drop: true })
   await tap('提交')
   await see('新增失败')
+  await pass(100)
   // Whoever wants the message away doesn't mean the form.
   userGoesBack()
   await see(/还没有提交/)

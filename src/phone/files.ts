@@ -12,6 +12,9 @@ function fileName(address: string) {
   return name.replace(/[/\\%#?]/g, '_')
 }
 
+/** Whether a phone would offer to install what lies there. Only the app's own updates may lead to that. */
+export const isPackage = (address: string) => /\.apk$/i.test(fileName(address))
+
 /**
  * Downloads a file and opens it in the phone's viewer; a browser keeps it among its downloads.
  * Fails without a connection; a file that isn't there (any status but 200) opens nothing.

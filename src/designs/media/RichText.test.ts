@@ -4,6 +4,21 @@ import { OpenPage, openPageKey } from '@/framework/pages'
 import { routes } from '@/routes'
 import RichText from './RichText.vue'
 
+const provide = { [openPageKey as symbol]: new OpenPage(routes.get('pages/my/my')!, {}) }
+
+test('a link that leads nowhere does nothing, and a package is not downloaded', async () => {
+  const get = vi.fn()
+  vi.stubGlobal('fetch', get)
+  const html = '<p>正文</p><a href="">空</a><a href="#a">处</a><a href="https://a.example/b/c.APK?d">包</a>'
+  render(RichText, { props: { html }, global: { provide } })
+  await screen.findByText('空')
+  // What isn't prevented starts the app anew.
+  const tap = (name: string) =>
+    screen.getByText(name).dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true }))
+  expect([...'空处包'].map(tap)).toEqual([false, false, false])
+  expect(get).not.toHaveBeenCalled()
+})
+
 test('paths lie under their base, and full addresses stay', async () => {
   const html = `
     <p>正文</p>
@@ -11,7 +26,7 @@ test('paths lie under their base, and full addresses stay', async () => {
     <a href="/f.pdf">附件</a><a href="//cdn.example/g.pdf">资料</a>`
   const { rerender } = render(RichText, {
     props: { html, base: 'https://pictures.example', linkBase: 'https://files.example' },
-    global: { provide: { [openPageKey as symbol]: new OpenPage(routes.get('pages/my/my')!, {}) } },
+    global: { provide },
   })
   await screen.findByText('正文')
   expect(['a', 'b', 'c'].map(alt => screen.getByAltText<HTMLImageElement>(alt).src)).toEqual([

@@ -1,5 +1,5 @@
 import { usePage } from '@/framework/pages'
-import { downloadAndOpen } from '@/phone/files'
+import { downloadAndOpen, isPackage } from '@/phone/files'
 import { log } from '@/utils/log'
 
 /** Files that colleagues attached: a tap downloads one and opens it in the phone's viewer, unless the page is left first. */
@@ -8,6 +8,7 @@ export function useFiles() {
   const underWay = new Set<string>()
   return {
     async open(address: string) {
+      if (isPackage(address)) return page.say('不能打开安装包')
       if (underWay.has(address)) return page.say('正在下载...')
       underWay.add(address)
       const slow = setTimeout(() => page.say('正在下载...'), 500)

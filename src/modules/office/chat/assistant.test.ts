@@ -37,6 +37,17 @@ test('a question stands there with its answer, and once when the history is pull
   await expect.poll(questions).toBe(13)
 })
 
+test('questions without a time are different ones', async () => {
+  await openApp({
+    at,
+    query: general,
+    prepare: ({ companies }) => companies[0].aiAnswers.forEach(one => (one.cjsj = '')),
+  })
+  await expect.poll(questions).toBe(10)
+  await pullDown()
+  await expect.poll(questions).toBe(12)
+})
+
 test('an answer that takes two minutes is neither lost nor asked for twice', async () => {
   const { demo, asked } = await openApp({ at, query: general })
   await expect.poll(questions).toBe(10)

@@ -37,7 +37,8 @@ export async function GetDbWebChatListNbXqFv(strBdlb: string, strBdbh: string, P
     PageNo,
     PageSize: 10,
   })
-  return { ...reply, value: rowsOf(reply).map(given) }
+  // People may ask, and be told, the service's word for nothing.
+  return { ...reply, value: rowsOf(reply).map(row => ({ ...given(row), srsj: row.srsj, scsj: row.scsj })) }
 }
 
 /** The question that the service composes out of a record; empty when there is nothing to ask. */

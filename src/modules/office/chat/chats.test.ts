@@ -1,5 +1,5 @@
 import { fireEvent } from '@testing-library/vue'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { stack } from '@/framework/pages'
 import { choose, gone, openApp, opened, page, pass, see, tap, type } from '@/testing/app'
 
@@ -188,6 +188,30 @@ test('older messages come without gaps and repetitions while others write', asyn
   for (let i = 0; i < 12; i++) expect(count(`新消息${i}`)).toBe(1)
   await pullDown()
   await see('已经全部加载完毕')
+})
+
+test('older messages come also where some carry no time', async () => {
+  const { company } = await openApp({
+    at,
+    query,
+    prepare: ({ companies }) => companies[0].chatMessages.forEach((one, i) => i % 3 || (one.createTime = '')),
+  })
+  await see('附件上传失败')
+  const all = company.chatMessages.filter(one => [one.fromygbh, one.toygbh].sort().join() === '101,102')
+  const shown = () => document.querySelectorAll('.page:last-of-type .conversation-rows > div').length
+  for (const rows of [20, all.length]) {
+    await pullDown()
+    await expect.poll(shown).toBe(rows)
+  }
+})
+
+test('an address in a message opens as a web page', async () => {
+  const opened = vi.spyOn(window, 'open').mockReturnValue({} as Window)
+  await openApp({ at, query })
+  await see('附件上传失败')
+  await send('见https://example.com/a?b=1&c=2。好的[OK]')
+  await tap('https://example.com/a?b=1&c=2')
+  expect(opened).toHaveBeenCalledWith('https://example.com/a?b=1&c=2', '_blank')
 })
 
 test('from a customer the chat begins with a card that leads back to it', async () => {

@@ -1,7 +1,6 @@
 import { computed, reactive, type Ref, ref, shallowReactive } from 'vue'
 import { usePage } from '@/framework/pages'
 import { noReply, type Reply, rowsIn, rowsOf } from '@/service/call'
-import { textOf } from '@/utils/util'
 
 const pageSize = 10
 
@@ -34,11 +33,14 @@ export function useConversation<Row extends { id: string }>({
   let latest = 0
   let beginnings = 0
 
-  const isOlder = (row: Row) => {
-    const [first] = stored.value
-    return !first || (!has(stored.value, row) && textOf(timeOf(row)) <= textOf(timeOf(first)))
-  }
   const has = (rows: Row[], row: Row) => rows.some(one => isSame(one, row))
+  /** What a page of the service has from before the known messages. Some carry no time. */
+  function olderOf(rows: Row[]) {
+    const known = rows.findLastIndex(row => has(stored.value, row))
+    if (known >= 0) return rows.slice(known + 1)
+    const [time, first] = [rows, stored.value].map(list => list.map(timeOf).find(Boolean))
+    return time && first && time > first ? [] : rows
+  }
   const shown = computed(() => [...stored.value, ...added.value.filter(one => !has(stored.value, one))])
 
   const conversation = shallowReactive({
@@ -97,7 +99,7 @@ export function useConversation<Row extends { id: string }>({
         const rows = rowsIn(reply)
         if (beginning !== beginnings || conversation.olderFailed) break
         conversation.hasOlder = rows.length === pageSize
-        older = rows.filter(isOlder).reverse()
+        older = olderOf(rows).reverse()
         if (!conversation.hasOlder) break
       }
       if (beginning === beginnings) stored.value = [...older, ...stored.value]

@@ -14,7 +14,7 @@ const onItsWay = 5000
 /** The time of a question is known before its id. */
 const timeOf = ({ cjsj }: AiChatRecord) => GetTimeStr(cjsj, 0, 19)
 const isSame = (a: AiChatRecord, b: AiChatRecord) =>
-  a.id === b.id || (timeOf(a) === timeOf(b) && a.cjrbh === b.cjrbh)
+  a.id === b.id || (!!timeOf(a) && timeOf(a) === timeOf(b) && a.cjrbh === b.cjrbh)
 
 /**
  * What the user asks the assistant about an object, or about none. Each question is asked once: its answer may take

@@ -74,9 +74,9 @@ test('all four kinds are answered and handed in at once', async () => {
 
 test('an exam goes on with every answer that was stored, and none gets lost on the way', async () => {
   const { company, asked } = await openPapers(0, company => {
-    // So the service says that an essay wasn't written.
+    // Whoever writes the service's word for nothing has answered too.
     const { tmid } = company.examPapers[0]!.questions.at(-1)!
-    attemptsOf(company)[0]!.answers[tmid] = { text: '暂无', sfzq: '', rgpf: '' }
+    attemptsOf(company)[0]!.answers[tmid] = { text: '暂无', sfzq: '0', rgpf: '' }
   })
   const [attempt] = attemptsOf(company)
   const before = structuredClone(attempt!.answers)
@@ -96,7 +96,7 @@ test('an exam goes on with every answer that was stored, and none gets lost on t
         .queryAllByPlaceholderText<HTMLTextAreaElement>('请输入答案')
         .map(({ value }) => value),
     )
-    .toEqual(['说明服务内容和保障，再谈价格。', '准备、约见、讲解、收集反馈、跟进。', ''])
+    .toEqual(['说明服务内容和保障，再谈价格。', '准备、约见、讲解、收集反馈、跟进。', '暂无'])
   await tap('提交试卷')
   await see(/总得分/)
   expect(asked('GetKssjXqTitleFv')[0]!.strDqsj).toMatch(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/)

@@ -35,10 +35,11 @@ async function rowsOfPage<Row extends object, More = object>(
   operation: string,
   asked: Filters,
   PageNo: number,
+  prepare: (row: Row) => Row = given,
 ) {
   const fields = { ...loginFields(), ...asked, PageNo, PageSize: 10 }
   const reply = await serviceCall<Row[], More>(operation, fields)
-  return { ...reply, value: rowsOf(reply).map(given) }
+  return { ...reply, value: rowsOf(reply).map(row => prepare(row)) }
 }
 
 /** Who entered a question or a paper. */
@@ -99,9 +100,27 @@ interface QuestionRequest {
 /** The tabs of a paper come along with its questions. */
 export type Tabs = { value2: string }
 
-/** A paper's questions of one kind; `da2` holds what was answered in the attempt `strKsid`. */
+/** A question with what was answered, its mark ("1" right, "2" wrong) and its points by hand. */
+export interface AnsweredQuestion extends Question {
+  /** The answer in an exam that is still open, and in one that was handed in. */
+  da2?: string
+  trDaan?: string
+  sfzq?: string
+  rgpf?: string
+}
+
+/** An essay may consist of the very word that the service writes for nothing. */
+const answerRow = (kind: QuestionKind) => (row: AnsweredQuestion) =>
+  kind === '问答' ? { ...given(row), da2: row.da2, trDaan: row.trDaan } : given(row)
+
+/** A paper's questions of one kind, with what was answered in the attempt `strKsid`. */
 export const GetKssjXqFv = (request: QuestionRequest, PageNo: number) =>
-  rowsOfPage<Question & { da2?: string }, Tabs>('GetKssjXqFv', { strKsid: '', ...request }, PageNo)
+  rowsOfPage<AnsweredQuestion, Tabs>(
+    'GetKssjXqFv',
+    { strKsid: '', ...request },
+    PageNo,
+    answerRow(request.strDtlx),
+  )
 
 /* Taking an exam */
 
@@ -186,13 +205,6 @@ export const recordQuery = ({ id, sjmc, sjid, kssj, jjsj, marked, zfs, used }: R
   strYs: used,
 })
 
-/** A question with the answer given, its mark ("1" right, "2" wrong) and its points by hand. */
-export interface AnsweredQuestion extends Question {
-  trDaan?: string
-  sfzq?: string
-  rgpf?: string
-}
-
 interface AnswerRequest {
   strDtlx: QuestionKind
   /** Record and paper. */
@@ -203,7 +215,7 @@ interface AnswerRequest {
 }
 
 export const GetKsjlXqFv = (request: AnswerRequest, PageNo: number) =>
-  rowsOfPage<AnsweredQuestion, Tabs>('GetKsjlXqFv', { ...request }, PageNo)
+  rowsOfPage<AnsweredQuestion, Tabs>('GetKsjlXqFv', { ...request }, PageNo, answerRow(request.strDtlx))
 
 interface AnswerAddress {
   /** Record and question. */

@@ -107,6 +107,8 @@ export function viewingRow(sent: Viewing) {
     ...viewing,
     object: { ...viewing, sfygj: viewing.newsfygj, sfytx: viewing.newsfytx },
     photo: hostedFile(viewing.dkrzstp),
+    // Its author's own words, whatever they are.
+    dkpj: sent.dkpj,
     dksj: GetTimeStr(viewing.dksj, 0, 16),
     /** By which the service finds it again. */
     strDksj: GetTimeStr(viewing.dksj, 0, 23),

@@ -103,9 +103,12 @@ test('a mail about nothing and in answer to nothing begins a thread, also where 
     query: { id: '1', fsygxm: '李建华', jsrbh: '101' },
     prepare({ companies: [{ mails }] }) {
       const nothing = Object.fromEntries(['xxbh', 'xxbh1', 'xxid', 'blz1'].map(name => [name, '暂无']))
-      Object.assign(mails[0]!, { id: '1', ...nothing })
+      Object.assign(mails[0]!, { id: '1', fsrbh: '999', ...nothing })
     },
   })
+  await see('回复发件人')
+  // Its record no longer knows who sent it.
+  expect(visibleText()).toContain('发送人：李建华')
   await tap('回复发件人')
   expect(opened()[1]).toMatchObject({ strblz1: '1' })
   goBack()

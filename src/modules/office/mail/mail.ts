@@ -57,7 +57,8 @@ export function GetQyxxListFv(lx: 1 | 2, { strGjzlx2, gjz }: MailFilters, PageNo
 }
 
 function mailRow(sent: Mail) {
-  const mail = given(sent)
+  // Somebody may have written the service's word for nothing.
+  const mail = { ...given(sent), bt: sent.bt }
   return { ...mail, text: delHtmlTag(sent.nr), time: GetTimeStr(mail.fssj, 0, 19) }
 }
 
@@ -119,7 +120,8 @@ export async function GetQyxxxxByIDFv(strId: string) {
     ...readerFields(),
     strId,
   })
-  return { ...reply, value: rowsOf({ value }).map(given)[0] }
+  const [sent] = rowsOf({ value })
+  return { ...reply, value: sent && { ...given(sent), bt: sent.bt } }
 }
 
 /** Marks a mail as read. */

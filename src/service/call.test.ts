@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { htmlCall, noReply, readReply } from './call'
+import { htmlCall, noReply, packedHtmlCall, readReply } from './call'
 
 const read = (returnModel: object) => readReply('GetKhxxListFv', JSON.stringify({ returnModel }))
 
@@ -32,6 +32,12 @@ test.each([
   ['{"returnModel":{"code":"0003","message":"登录信息已失效"}}', '0003', undefined],
 ])('an HTML text that comes as %s', async (body, code, value) => {
   vi.stubGlobal('fetch', async () => new Response(body))
-  const reply = await htmlCall('GetGgtzXqNrFv', {})
+  const reply = await packedHtmlCall('GetGgtzXqNrFv', {})
   expect([reply.code, reply.value]).toEqual([code, value])
+})
+
+test('an answer that is itself an object in JSON is shown whole', async () => {
+  const answer = '{"title":"房源标签","data":"翠湖花园"}'
+  vi.stubGlobal('fetch', async () => new Response(answer))
+  expect((await htmlCall('GetAilljlXqNrByDbidFv', {})).value).toBe(answer)
 })

@@ -56,24 +56,29 @@ export async function plainCall(operation: string, fields: RequestFields) {
   if (answer) log('warn', operation, 'answered with an error')
 }
 
-/** Where an HTML text stands that comes inside an object. */
-const htmlMembers = ['content', 'data', 'html', 'result', 'nr', 'body']
-
-/** The same for HTML that a page shows, such as that of a mail. A refusal is a reply of its own, and no text to show. */
+/** The same for HTML that a page shows, such as an answer. A refusal is a reply of its own, and no text to show. */
 export async function htmlCall(operation: string, fields: RequestFields): Promise<Reply<string>> {
   const body = await plainCall(operation, fields)
   if (body === undefined) return nothing
-  let value: unknown = body
-  if (/^\s*{/.test(body)) {
-    try {
-      const packed = JSON.parse(body) as Record<string, unknown>
-      if (packed.returnModel) return readReply<string>(operation, body)
-      value = htmlMembers.map(name => packed[name]).find(text => text && typeof text === 'string')
-    } catch {
-      // A text that begins with a brace.
-    }
+  if (/^\s*{\s*"returnModel"/.test(body)) return readReply<string>(operation, body)
+  return { code: '1000', message: '', value: body }
+}
+
+/** Where an HTML text stands that comes inside an object. */
+const htmlMembers = ['content', 'data', 'html', 'result', 'nr', 'body']
+
+/** The same for operations whose HTML may come inside an object, such as that of a mail. */
+export async function packedHtmlCall(operation: string, fields: RequestFields): Promise<Reply<string>> {
+  const reply = await htmlCall(operation, fields)
+  if (!/^\s*{/.test(reply.value ?? '')) return reply
+  try {
+    const packed = JSON.parse(reply.value!) as Record<string, unknown>
+    const value = htmlMembers.map(name => packed[name]).find(text => text && typeof text === 'string')
+    return { ...reply, value: (value ?? '') as string }
+  } catch {
+    // A text that begins with a brace.
+    return reply
   }
-  return { code: '1000', message: '', value: (value ?? '') as string }
 }
 
 /** Sends one operation to the company's service and reads its reply. */

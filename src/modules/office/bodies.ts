@@ -1,6 +1,6 @@
-import { htmlCall } from '@/service/call'
+import { packedHtmlCall } from '@/service/call'
 import { readerFields } from '@/service/session'
 
 /** The body of a notice ("ggtz") or a mail ("qyxx"), as HTML. */
 export const GetGgtzXqNrFv = (strLx: 'ggtz' | 'qyxx', strId: string) =>
-  htmlCall('GetGgtzXqNrFv', { ...readerFields(), strLx, strId })
+  packedHtmlCall('GetGgtzXqNrFv', { ...readerFields(), strLx, strId })

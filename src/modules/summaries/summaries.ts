@@ -1,6 +1,6 @@
 import { useLoading } from '@/designs/page/loading'
 import { recordRight } from '@/designs/page/rightCheck'
-import { htmlCall, type RequestFields, rowsOf, serviceCall } from '@/service/call'
+import { packedHtmlCall, type RequestFields, rowsOf, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
 import { getCurrentMonth } from '@/utils/periods'
 import { getTime, given } from '@/utils/util'
@@ -53,7 +53,8 @@ export const GetGzzjListFv = (filters: ReturnType<typeof summaryFilters>, PageNo
 const GetGzzjByIdFv = (strId: string) => serviceCall<Summary[]>('GetGzzjByIdFv', { ...loginFields(), strId })
 
 /** What a summary says, as HTML; with that of its template, if it has one. */
-export const GetGzzjXqByIdFv = (strId: string) => htmlCall('GetGzzjXqByIdFv', { ...loginFields(), strId })
+export const GetGzzjXqByIdFv = (strId: string) =>
+  packedHtmlCall('GetGzzjXqByIdFv', { ...loginFields(), strId })
 
 /** `strCzlx` 1 adds a summary, 2 changes, 3 reviews, 4 deletes the summary `strGzzjid`; what isn't among the `fields` goes empty. */
 export const AddOrUpdateDpgzzjFv = (strCzlx: 1 | 2 | 3 | 4, fields: RequestFields) =>

@@ -35,19 +35,22 @@ export const offerSoon = async (options: Option[], ask: () => Promise<Option[]>)
 }
 
 /** The values of a list that the company maintains ("跟进方式", "客户状态"…), in its order; none when there is no such list. */
-export const GetWycsByCsmcFv = async (strsmc: string) => (await valueNames(strsmc)).value
+export const GetWycsByCsmcFv = async (strsmc: string) => (await valueNames(strsmc)).value ?? []
 
 /** The same as choices of a filter. */
 export const valueOptions = async (strsmc: string) => namedOptions(await GetWycsByCsmcFv(strsmc))
 
-/** The same for pages that show nothing else, and so must tell when nothing came. */
+/** The list as it is sent, for pages that say why there is none. */
 export const valueList = (strsmc: string) =>
   serviceCall<{ mc: string }[]>('GetWycsByCsmcFv', { strLj: session.conn, strsmc })
 
-/** The same with the names alone. */
+/** Its names, for a field that must tell when no answer came. */
 export async function valueNames(strsmc: string) {
   const reply = await valueList(strsmc)
-  return { ...reply, value: rowsOf(reply).map(({ mc }) => mc) }
+  return answered(
+    reply,
+    rowsOf(reply).map(({ mc }) => mc),
+  )
 }
 
 /** The values of a list as the exams ask for them. */

@@ -45,6 +45,15 @@ test('the colour of a day', () => {
     record(-5, '上班', '09:10', '09:00'),
     record(-5, '上班', '08:59', '09:00'),
     inTime(-5),
+    // Some services send the times without the day.
+    {
+      id: '',
+      kqlx: '上班',
+      kqrq: `${day(-6).replaceAll('-', '/')} 0:00:00`,
+      fhsj: '08:55:00',
+      wcsj: '09:00:00',
+    },
+    { id: '', kqlx: '下班', kqrq: day(-6), fhsj: at(-6, '18:00'), wcsj: '18:00:00' },
     record(-4, '上班', '', '09:00'),
     inTime(-4),
     record(-3, '考勤说明', '', ''),
@@ -52,7 +61,12 @@ test('the colour of a day', () => {
     // Today nobody has gone home yet.
     record(0, '上班', '08:59', '09:00'),
   ])
-  expect(marks).toEqual({ [day(-5)]: colours.normal, [day(-4)]: colours.wrong, [day(-2)]: colours.wrong })
+  expect(marks).toEqual({
+    [day(-6)]: colours.normal,
+    [day(-5)]: colours.normal,
+    [day(-4)]: colours.wrong,
+    [day(-2)]: colours.wrong,
+  })
 })
 
 const clockRecord = (more: Partial<ClockRecord>): ClockRecord => ({

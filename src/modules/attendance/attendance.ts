@@ -97,7 +97,11 @@ export function marksOf(records: readonly ClockRecord[]) {
     if (kqlx === '考勤说明') continue
     const day = dayOf(kqrq)
     const normal = days.get(day) ?? new Set()
-    if (statusOf(kqlx, Number(readTime(fhsj) ?? 0), Number(readTime(wcsj) ?? 0)) === '正常') normal.add(kqlx)
+    // Some services leave out the day.
+    const [clocked, scheduled] = [fhsj, wcsj].map(time =>
+      time ? Number(readTime(time) ?? readTime(`${day} ${time}`) ?? 0) : 0,
+    )
+    if (statusOf(kqlx, clocked, scheduled) === '正常') normal.add(kqlx)
     days.set(day, normal)
   }
   // The day isn't over yet.

@@ -1,5 +1,5 @@
 import { movedPicture, picture } from '@/service/addresses'
-import { type RequestFields, rowsOf, serviceCall } from '@/service/call'
+import { answered, type RequestFields, rowsOf, serviceCall } from '@/service/call'
 import { loginFields, readerFields } from '@/service/session'
 import { GetTimeStr, given, linesOf } from '@/utils/util'
 import type { listFilters } from './listFilters'
@@ -32,7 +32,10 @@ export const GetQjglListFv = (filters: typeof listFilters, PageNo: number) =>
 /** The names of the types. */
 export async function GetQjglxFv() {
   const reply = await serviceCall<{ csmc: string }[]>('GetQjglxFv', readerFields())
-  return { ...reply, value: rowsOf(reply).map(({ csmc }) => csmc) }
+  return answered(
+    reply,
+    rowsOf(reply).map(({ csmc }) => csmc),
+  )
 }
 
 /** One leave, for editing. */

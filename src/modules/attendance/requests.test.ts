@@ -99,6 +99,16 @@ test.each(['drop', 'loseAnswer'] as const)(
   },
 )
 
+test.each([
+  ['LeaveListAdd', 'GetQjglxFv', '假期类型'],
+  ['OutgoingAdd', 'GetWycsByCsmcFv', '外出类型'],
+])('a company without types (%s) has none, which is no failure', async (name, operation, types) => {
+  await open(name, { prepare: demo => demo.interrupt(operation, { refuse: { code: '0001' } }) })
+  await see(`请选择${types}`)
+  await tap('提交')
+  await see(new RegExp(`^请选择${types}[!！]$`))
+})
+
 test('leaves by their dates: a kind loads at once, the range from "确定" on', async () => {
   const { asked } = await open('LeaveList')
   await see(/^共\d+条记录$/)

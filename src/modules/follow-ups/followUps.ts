@@ -119,7 +119,7 @@ const offered = (reply: Reply, names: readonly string[], one?: boolean): Reply<T
 /** What customers' follow-ups are tagged with. */
 export async function customerTags() {
   const reply = await valueNames('客户跟进标签')
-  return offered(reply, reply.value)
+  return offered(reply, reply.value ?? [])
 }
 
 /** The tags for an object. A customer's come as a list; others' as a text, with "1" where one alone can be chosen. */

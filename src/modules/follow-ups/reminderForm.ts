@@ -1,4 +1,7 @@
 import { type Person, signedInPerson } from '@/designs/company/departments'
+import { valueList } from '@/designs/company/valueLists'
+import { useLoading } from '@/designs/page/loading'
+import { answered, rowsOf } from '@/service/call'
 import { session } from '@/service/session'
 import { dayOf, getTime, given, linesOf } from '@/utils/util'
 import type { StoredReminder } from './reminders'
@@ -64,6 +67,17 @@ export const handlerOf = ({ wasHandled, handledTouched, handler }: ReminderDraft
     : { clbmmc: session.dlbmmc, clrmc: session.dlygxm, clsj: getTime(1) }
 
 export const repeats = ({ strSfzqtx }: ReminderDraft) => strSfzqtx === '1'
+
+/** The types of reminders. They come only to who may write one: others are `refused`. */
+export const useReminderTypes = (refused: () => void) =>
+  useLoading(async () => {
+    const reply = await valueList('提醒类型')
+    if (reply.code === '1001') refused()
+    return answered(
+      reply,
+      rowsOf(reply).map(({ mc }) => mc),
+    )
+  })
 
 /** Why a reminder that stands alone can't be saved. */
 export function reminderFault(reminder: ReminderDraft) {

@@ -5,7 +5,7 @@ import { loginFields } from '@/service/session'
 /** A process that the company has set up, and that can be started on its objects. */
 export interface Scheme {
   id: string
-  famc: string
+  famc?: string
 }
 
 export const GetLcjdLxListFv = () => serviceCall<Scheme[]>('GetLcjdLxListFv', loginFields())

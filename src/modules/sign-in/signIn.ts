@@ -71,8 +71,8 @@ const GetZnjlQdMenuFv = () => serviceCall<{ id: string; bdmc: string }[]>('GetZn
 /** What a sign-in can be about: the company's own types and, with their ids, forms whose records are then chosen. */
 export async function signInTypes(): Promise<Reply<Option[]>> {
   const types = await valueNames('签到类型')
-  const plain = types.value.map(label => ({ label, value: '' }))
-  if (!plain.length) return { ...types, value: plain }
+  const plain = types.value?.map(label => ({ label, value: '' }))
+  if (!plain?.length) return { ...types, value: plain }
   const forms = await GetZnjlQdMenuFv()
   if (forms.code === noReply) return { ...forms, value: undefined }
   const ofForms = rowsOf(forms).map(({ id, bdmc }) => ({ label: bdmc, value: id }))

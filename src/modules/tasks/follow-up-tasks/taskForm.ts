@@ -2,16 +2,10 @@ import { type Person, signedInPerson } from '@/designs/company/departments'
 import { valueNames } from '@/designs/company/valueLists'
 import { storedText } from '@/designs/form/storedText'
 import { useLoading } from '@/designs/page/loading'
-import { answered } from '@/service/call'
 import { dayOf, getTime, GetTimeStr, getYesdayToday } from '@/utils/util'
 import type { FollowUpTask } from './followUpTasks'
 
-/** The types that the company has for tasks. Having none is no failure. */
-export const useTaskTypes = () =>
-  useLoading(async () => {
-    const reply = await valueNames('任务类型')
-    return answered(reply, reply.value)
-  })
+export const useTaskTypes = () => useLoading(() => valueNames('任务类型'))
 
 /** What both forms of a task fill in. */
 export const newTask = () => ({

@@ -3,6 +3,7 @@
  * open, and call recordings.
  */
 import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
 import type { UploadedFile } from './operations.ts'
 
 const page = (body: string) => `<html><meta charset="utf-8"><body>${body}</body></html>`
@@ -27,7 +28,7 @@ export function makeFile(path: string): UploadedFile | undefined {
     return {
       name,
       type: 'video/mp4',
-      bytes: new Uint8Array(readFileSync(new URL('room.mp4', import.meta.url))),
+      bytes: new Uint8Array(readFileSync(join(import.meta.dirname, 'room.mp4'))),
     }
   const [type, text] = documents[kind] ?? []
   return text ? { name, type: type!, bytes: new TextEncoder().encode(text) } : undefined

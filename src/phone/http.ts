@@ -45,6 +45,13 @@ export const getFile = (address: string, cache?: RequestCache) =>
     return reply.blob()
   })
 
+/** How large a file is, in bytes; nothing where its host doesn't say. */
+export const getSize = (address: string) =>
+  inTime(patience, async signal => {
+    const { ok, headers } = await fetch(address, { method: 'HEAD', signal, cache: 'no-store' })
+    return (ok && Number(headers.get('content-length'))) || undefined
+  })
+
 /**
  * The largest file that can be sent, in bytes. In the installed app a file crosses the bridge as text and stands in the
  * phone's memory several times over, and a cheap phone grants an app less than 200 MB.

@@ -156,6 +156,12 @@ export const rowsOf = <Row>(reply: { value?: Row[] } | undefined) => listOf(repl
 export const rowsIn = <Row>(reply: { code?: string; value?: Row[] } | undefined) =>
   reply?.code === '1000' ? rowsOf(reply) : []
 
+/** The reply about one row of a list. */
+export const rowById = <Row extends { id?: string }>(reply: Reply<Row[]>, id: string): Reply<Row> => ({
+  ...reply,
+  value: rowsOf(reply).find(row => row.id === id),
+})
+
 /** The reply about a single row, made ready for its page; without a row it has no value. */
 export function singleRow<Row, Value>(reply: Reply<Row[]>, prepare: (row: Row) => Value): Reply<Value> {
   const [row] = rowsOf(reply)

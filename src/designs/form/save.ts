@@ -43,7 +43,11 @@ export const entriesKey: InjectionKey<{ made: number; stored: number }> = Symbol
  * A record may come with files, which belong to the id that its save has answered with. As long as some are missing,
  * `incomplete` locks the other fields, and a further "提交" sends only those:
  *
- *     sendFiles: id => pictures.store(({ file }, progress) => AddImageForAndroidFv(file, …, progress)),
+ *     sendFiles: id =>
+ *       pictures.store(
+ *         ({ file }, progress) => AddImageForAndroidFv(file, …, progress),
+ *         () => GetDkxxByIdFv(id, …),
+ *       ),
  *
  *   <fieldset class="form-part" :disabled="incomplete">…</fieldset>
  *   <PictureField label="带看图片" :pictures :incomplete />

@@ -15,6 +15,8 @@ interface Adding {
   least?: number
   uploads: ReturnType<typeof useUploads>
   send(file: File, theme: string, progress: UploadProgress): Promise<Reply>
+  /** Reads what is stored. */
+  load(): Promise<Reply>
   /** Some may be stored now; `complete` says whether all are. */
   sent(complete: boolean): void
 }
@@ -23,7 +25,7 @@ interface Adding {
  * What the user adds to something that is stored already. It is picked under a theme, and lies over the page
  * (`PickedFiles`) until the service has it.
  */
-export function useAddedFiles({ noun, asked = noun, uploads, send, sent, least = 2, ...ask }: Adding) {
+export function useAddedFiles({ noun, asked = noun, uploads, send, load, sent, least = 2, ...ask }: Adding) {
   const page = usePage()
   const themes = useThemes(`选择${noun}主题`, ask.themes, least)
   let theme = ''
@@ -46,7 +48,7 @@ export function useAddedFiles({ noun, asked = noun, uploads, send, sent, least =
 
     async submit() {
       if (uploads.sending.value) return
-      const all = uploads.store(({ file }, progress) => send(file, theme, progress))
+      const all = uploads.store(({ file }, progress) => send(file, theme, progress), load)
       const complete = await page.during('数据提交中,请稍等', all)
       uploads.clearStored()
       sent(complete)

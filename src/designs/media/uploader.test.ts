@@ -2,8 +2,9 @@ import { expect, test } from 'vitest'
 import { defineComponent, h } from 'vue'
 import { goBack } from '@/framework/pages'
 import { addPages, type Route } from '@/framework/views'
+import { serviceCall } from '@/service/call'
 import { Login_MiniProgrameAppFv } from '@/service/login'
-import { endSession } from '@/service/session'
+import { endSession, loginFields } from '@/service/session'
 import { AddImageForAndroidFv } from '@/service/upload'
 import { choose, openApp, page, pass, see, tap } from '@/testing/app'
 import { useUploads } from './uploader'
@@ -15,7 +16,11 @@ let prepare = (file: File): File | Promise<File> => file
 const form = defineComponent(() => {
   const pictures = useUploads({ max: 3, prepare: file => prepare(file) })
   const owner = { strBdlb: '26', strBdbh: '7', strTpmc: '跟进图片' }
-  const store = () => pictures.store(({ file }, progress) => AddImageForAndroidFv(file, owner, progress))
+  const store = () =>
+    pictures.store(
+      ({ file }, progress) => AddImageForAndroidFv(file, owner, progress),
+      () => serviceCall('GetZnjlTpxxByIdFv_V1', { ...loginFields(), ...owner, strBdid: '' }),
+    )
   return () => [h(UploadGrid, { uploads: pictures }), h('button', { onClick: store }, '提交')]
 })
 const route: Route = { path: 'test/form/form', title: '', bar: '#fff', view: async () => ({ default: form }) }
@@ -41,24 +46,32 @@ test('no more pictures than allowed are taken, and one that is removed makes roo
   expect(page().queryByRole('button', { name: '添加图片' })).not.toBeNull()
 })
 
-test('each picture is stored once; a second attempt sends only those that are missing', async () => {
-  const { demo, company } = await openApp({ at: route.path })
+test('each picture is stored once; a second attempt sends only those that have not arrived', async () => {
+  const { demo, company, asked } = await openApp({ at: route.path })
   const stored = () =>
     company.objectPictures
       .filter(({ bdlb, bdbh }) => bdlb === '26' && bdbh === '7')
       .map(({ tplj }) => new TextDecoder().decode(company.uploads.find(({ path }) => path === tplj)!.bytes))
   await tap('添加图片')
-  await choose(...photos('a', 'b', 'c'))
+  await choose(...photos('a', 'b', 'cc'))
   await expect.poll(names).toBe(3)
-  demo.interrupt('AddImageForAndroidFv', { after: 1, drop: true })
+  demo.interrupt('AddImageForAndroidFv', { loseAnswer: true })
+  demo.interrupt('AddImageForAndroidFv', { drop: true })
   await tap('提交')
   await see('网络请求失败，请重试')
-  expect(stored().toSorted()).toEqual(['a', 'c'])
-  // The mark stays on the very picture that is missing.
-  expect(removable()).toEqual(['删除图片2'])
+  expect(stored().toSorted()).toEqual(['a', 'cc'])
+  // The marks stay on the very pictures without an answer.
+  expect(removable()).toEqual(['删除图片1', '删除图片2'])
+  // As long as nobody knows what has arrived, nothing is sent.
+  demo.interrupt('GetZnjlTpxxByIdFv_V1', { drop: true })
+  await tap('提交')
+  await expect.poll(() => asked('GetZnjlTpxxByIdFv_V1')).toHaveLength(1)
+  await pass(100)
+  expect(asked('AddImageForAndroidFv')).toHaveLength(3)
   await tap('提交')
   await expect.poll(removable).toEqual([])
-  expect(stored().toSorted()).toEqual(['a', 'b', 'c'])
+  expect(stored().toSorted()).toEqual(['a', 'b', 'cc'])
+  expect(asked('AddImageForAndroidFv')).toHaveLength(4)
 })
 
 test('what is ready to be sent only when somebody else has signed in is not sent in their name', async () => {

@@ -4,10 +4,11 @@ import { usePage } from '@/framework/pages'
 import { mustBeTapped } from '@/phone/fileInput'
 import { pickPictures } from '@/phone/pictures'
 import { native } from '@/phone/platform'
-import { outcomeText, type Reply } from '@/service/call'
+import { noReply, outcomeText, type Reply } from '@/service/call'
 import { rememberUser } from '@/service/session'
 import type { UploadProgress } from '@/service/upload'
 import { log } from '@/utils/log'
+import { arrivedFiles } from './arrivedFiles'
 
 /** A file that the user picked on the phone. */
 export interface Upload {
@@ -59,10 +60,15 @@ export interface UploadOptions<Details> {
  *
  *   const pictures = useUploads()
  *   …
- *   const owner = { strBdlb: '26', strBdbh: tpid, strTpmc: '跟进图片' }
- *   if (await pictures.store(({ file }, progress) => AddImageForAndroidFv(file, owner, progress))) page.back()
+ *   const owner = { strBdlb: '28', strBdbh: strDkid, strTpmc: '带看图片' }
+ *   const complete = await pictures.store(
+ *     ({ file }, progress) => AddImageForAndroidFv(file, owner, progress),
+ *     () => GetDkxxByIdFv(strDkid, strBdlb),
+ *   )
+ *   if (complete) page.back()
  *
- * When some can't be stored the user is told, and the next `store` sends only those.
+ * When some can't be stored the user is told, and the next `store` sends only those. One without an answer may have
+ * arrived all the same: the reply about its owner tells.
  */
 export function useUploads<Details extends object = object>({
   max = 8,
@@ -76,6 +82,9 @@ export function useUploads<Details extends object = object>({
   const page = usePage()
   const list = ref([]) as Ref<One[]>
   const prepared = new WeakSet<File>()
+  /** Files that may have arrived although no answer came, and the sizes of those that have: a copy has the same. */
+  const unanswered = new WeakSet<File>()
+  const storedSizes = new Set<number>()
   const isSameUser = rememberUser()
   const sending = ref(false)
   /** How many more can be picked. */
@@ -104,11 +113,49 @@ export function useUploads<Details extends object = object>({
   /** For pages that show what is stored in another place. */
   const clearStored = () => list.value.filter(({ stored }) => stored).forEach(remove)
 
+  function note(one: One, reply: Reply) {
+    one.stored = reply.code === '1000'
+    one.failure = one.stored ? '' : failureText(one, reply)
+    if (one.stored) storedSizes.add(one.file.size)
+    if (reply.code === noReply) unanswered.add(one.file)
+    else unanswered.delete(one.file)
+  }
+
+  /** Finds what has arrived without an answer. False when nothing came back, so that nobody knows. */
+  async function findArrived(askOwner: () => Promise<Reply>) {
+    const lost = list.value.filter(
+      ({ stored, file }) => !stored && unanswered.has(file) && !storedSizes.has(file.size),
+    )
+    if (!lost.length) return true
+    const reply = await askOwner()
+    if (reply.code === noReply) {
+      page.say(reply.message)
+      return false
+    }
+    const found = await arrivedFiles(
+      lost.map(({ file }) => file),
+      reply.value,
+    )
+    for (const one of lost) if (found.has(one.file)) note(one, { code: '1000', message: '' })
+    return true
+  }
+
   /** Sends what isn't stored yet, all at once. True when the service has every file. */
-  async function store(send: (one: One, progress: UploadProgress) => Promise<Reply>) {
+  async function store(
+    send: (one: One, progress: UploadProgress) => Promise<Reply>,
+    askOwner: () => Promise<Reply>,
+  ) {
+    sending.value = true
+    try {
+      return (await findArrived(askOwner)) && (await sendMissing(send))
+    } finally {
+      sending.value = false
+    }
+  }
+
+  async function sendMissing(send: (one: One, progress: UploadProgress) => Promise<Reply>) {
     const missing = list.value.filter(({ stored }) => !stored)
     let ready: Promise<void> = Promise.resolve()
-    sending.value = true
     const sent = await Promise.all(
       missing.map(async (one, index) => {
         await (ready = ready.then(async () => {
@@ -120,11 +167,10 @@ export function useUploads<Details extends object = object>({
         const reply = await send(one, percent =>
           page.say(progress(percent, index + 1, list.value.filter(({ stored }) => stored).length)),
         )
-        one.stored = reply.code === '1000'
-        one.failure = one.stored ? '' : failureText(one, reply)
+        note(one, reply)
         return one
       }),
-    ).finally(() => (sending.value = false))
+    )
     const failed = sent.find(({ stored }) => !stored)
     if (failed) page.say(failed.failure)
     return !failed

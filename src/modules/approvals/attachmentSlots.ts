@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { usePicturePicker, useUploads } from '@/designs/media/uploader'
 import { usePage } from '@/framework/pages'
+import { GetWdsqXqFv } from './applicationDetail'
 import { AddWjjlForAndroidFv } from './applicationForm'
 
 /** A place for one attachment of a new application, with what the user says of it. */
@@ -47,10 +48,15 @@ export function useAttachmentSlots() {
 
     /** True when the service has them all. */
     async store(applicationId: string) {
-      const complete = await uploads.store(({ file, slot: { name, kind, remark } }) =>
-        AddWjjlForAndroidFv(file, applicationId, { strWjlx: kind, strWjmc: name, strWjms: remark }, percent =>
-          page.say(`${name}上传进度${percent}%`),
-        ),
+      const complete = await uploads.store(
+        ({ file, slot: { name, kind, remark } }) =>
+          AddWjjlForAndroidFv(
+            file,
+            applicationId,
+            { strWjlx: kind, strWjmc: name, strWjms: remark },
+            percent => page.say(`${name}上传进度${percent}%`),
+          ),
+        () => GetWdsqXqFv(applicationId),
       )
       const missing = list.value.filter(({ stored }) => !stored).map(({ slot }) => slot.name)
       if (!complete) page.say(`${missing.join('、')}未上传，请再次提交`, 2500)

@@ -28,13 +28,14 @@ function useSection<Row, Shown extends { id: string }>(
   { noun, asked, read, show, deletion, ...adding }: Section<Row, Shown>,
 ) {
   const page = usePage()
+  const load = () => serviceCall<Row[]>(read, { ...loginFields(), strBdlb: '31', strBdbh })
   const stored: Loading<Shown[]> = useLoading(async () => {
-    const reply = await serviceCall<Row[]>(read, { ...loginFields(), strBdlb: '31', strBdbh })
+    const reply = await load()
     return answered(reply, reply.code === '1000' ? show(rowsOf(reply)) : (stored.value ?? []))
   })
 
   return reactive({
-    ...useAddedFiles({ noun, asked, sent: () => stored.load({ quietly: true }), ...adding }),
+    ...useAddedFiles({ noun, asked, load, sent: () => stored.load({ quietly: true }), ...adding }),
     stored,
 
     /** Takes over what has come with the assessment. */

@@ -93,8 +93,10 @@ export function useStepPictures(strBdbh: string) {
     uploads,
     add: () => choose(uploads.pick),
     store: () =>
-      uploads.store(({ file, slot }, progress) =>
-        AddImageForAndroidFv(file, { strBdlb: '30', strBdbh, strTpmc: slot }, progress),
+      uploads.store(
+        ({ file, slot }, progress) =>
+          AddImageForAndroidFv(file, { strBdlb: '30', strBdbh, strTpmc: slot }, progress),
+        () => GetLcjdXxByIdFv(strBdbh),
       ),
   }
 }
@@ -106,6 +108,9 @@ export function useStepFiles(strBdbh: string) {
     uploads,
     add: () => choose(uploads.pick),
     store: () =>
-      uploads.store(({ file, slot }, progress) => send(file, { strBdlb: '30', strBdbh }, slot, progress)),
+      uploads.store(
+        ({ file, slot }, progress) => send(file, { strBdlb: '30', strBdbh }, slot, progress),
+        () => GetLcjdXxByIdFv(strBdbh),
+      ),
   }
 }

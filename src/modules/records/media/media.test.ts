@@ -68,7 +68,7 @@ test('only what has arrived is counted, and themes that took their time still le
   await tap('从相册选择')
   await choose(picture('a'), picture('b'))
   demo.interrupt('AddImageForAndroidFv', { drop: true })
-  demo.interrupt('AddImageForAndroidFv', { after: 1, delay: 300 })
+  demo.interrupt('AddImageForAndroidFv', { delay: 300 })
   await tap('提交')
   await see('已上传 1/2 张图片')
 })
@@ -273,7 +273,9 @@ test('a file opens by its kind; a deleted one goes, and the record below hears o
 
 test('a video that failed can be sent again, and nothing is picked when the company may store no more', async () => {
   const { company, demo, asked } = await open('ZnjlSp')
-  const video = new File([readFileSync('demo/room.mp4')], 'room.mp4', { type: 'video/mp4' })
+  // One that the record hasn't got yet.
+  const content = [readFileSync('demo/room.mp4'), 'end']
+  const video = new File(content, 'room.mp4', { type: 'video/mp4' })
   demo.interrupt('AddVideoForAndroidFv', { drop: true })
   await tap('添加视频')
   await tap('小区')

@@ -28,9 +28,15 @@ export function useMediaList<Stored extends object, Row>(
   prepareRow: (stored: Stored) => Row,
 ) {
   const { strBdlb, strBdbh, strBdid } = usePage().query
+  const ask = () =>
+    serviceCall<Stored[], { xzqx: Flag; scqx: Flag }>(operation, {
+      ...loginFields(),
+      strBdbh,
+      strBdlb,
+      strBdid,
+    })
   const list: Loading<MediaList<Row>> = useLoading(async () => {
-    const fields = { ...loginFields(), strBdbh, strBdlb, strBdid }
-    const reply = await serviceCall<Stored[], { xzqx: Flag; scqx: Flag }>(operation, fields)
+    const reply = await ask()
     const found = reply.code === '1000' || reply.code === '0001'
     const rows = found ? rowsOf(reply).map(row => prepareRow(given(row))) : (list.value?.rows ?? [])
     return answered(reply, { rows, mayAdd: isOn(reply.xzqx), mayDelete: isOn(reply.scqx) })
@@ -38,6 +44,8 @@ export function useMediaList<Stored extends object, Row>(
   if (useLoginGuard()) list.load()
 
   return Object.assign(list, {
+    ask,
+
     /** Shows a row as it has become, or no longer. */
     replace(row: Row, ...become: Row[]) {
       const rows = list.value!.rows.flatMap(other => (other === row ? become : other))
@@ -102,7 +110,7 @@ interface AttachmentItem {
   djmdbh: string
 }
 
-const GetZnjlwjxxByIdFv = (strJlid: string, strBdid: string, PageNo: number) =>
+export const GetZnjlwjxxByIdFv = (strJlid: string, strBdid: string, PageNo: number) =>
   serviceCall<AttachmentItem[]>('GetZnjlwjxxByIdFv', {
     ...loginFields(),
     strJlid,

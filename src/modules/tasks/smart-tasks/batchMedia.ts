@@ -3,6 +3,7 @@ import { useUploads } from '@/designs/media/uploader'
 import { usePage } from '@/framework/pages'
 import { session } from '@/service/session'
 import { uploadCall } from '@/service/upload'
+import { ofTask } from './taskMedia'
 
 const isVideo = ({ type }: File) => type.startsWith('video/')
 
@@ -25,6 +26,7 @@ interface Section {
  */
 function useBatchFiles({ accept, most, compresses, operation, ...texts }: Section) {
   const page = usePage()
+  const [firstTask = ''] = (page.query.strRwid ?? '').split(',')
   const pick = useMediaPicker(accept)
   const compress = useVideoCompression(texts.compressing)
   /** In bytes, before that. */
@@ -62,10 +64,15 @@ function useBatchFiles({ accept, most, compresses, operation, ...texts }: Sectio
 
     /** `strBdbh` names the tasks. */
     store: (strBdbh: string) =>
-      uploads.store(({ file }, progress) => {
-        const owner = { strYgbh: session.dlygbh, strBmbh: session.dlbmbh, strBdlb: '25', strBdbh }
-        return uploadCall(used(), file, { ...owner, ...fields(file), strSfpl: '1' }, progress)
-      }),
+      uploads.store(
+        ({ file }, progress) => {
+          const owner = { strYgbh: session.dlygbh, strBmbh: session.dlbmbh, strBdlb: '25', strBdbh }
+          return uploadCall(used(), file, { ...owner, ...fields(file), strSfpl: '1' }, progress)
+        },
+        // What one of the tasks has, all have.
+        () =>
+          ofTask(used() === 'AddFileForAndroidFv_V3' ? 'GetZnrwTpxxByIdFv' : 'GetZnrwwjxxByIdFv', firstTask),
+      ),
   }
 }
 

@@ -14,7 +14,8 @@ import { AddImageForAndroidFv_V2, type UploadProgress } from '@/service/upload'
 /** The category of smart tasks. */
 const strBdlb = '25'
 
-const ofTask = <Row>(operation: string, strRwid: string) =>
+/** What is stored of a task, by the operation that reads it. */
+export const ofTask = <Row>(operation: string, strRwid: string) =>
   serviceCall<Row[]>(operation, { ...loginFields(), strRwid })
 
 interface Section<Row, Shown> {

@@ -14,6 +14,7 @@ const xgmm = () => openApp({ at: '/packageD/pages/Qtxx/xgmm/xgmm', above: '/page
 async function replace(name: string) {
   await tap(`修改${name}`)
   await choose(photo(`${name}.png`))
+  await pass(0)
 }
 
 test('the page goes back when the service has every picture, and sends again only what is missing', async () => {

@@ -71,7 +71,8 @@ export const uploads: Subject = {
           .replace('/pics/small/', '/pics/')
         const kept = companies.flatMap(company => company.uploads).find(one => one.path === path)
         const file = kept ?? makeFile(path)
-        if (file) return c.body(file.bytes, 200, { 'Content-Type': file.type })
+        const size = String(file?.bytes.length)
+        if (file) return c.body(file.bytes, 200, { 'Content-Type': file.type, 'Content-Length': size })
         return path.startsWith('/uploads/pics/') ? drawing(c, path) : c.notFound()
       })
 

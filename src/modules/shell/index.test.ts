@@ -37,13 +37,16 @@ test('the page shows what is new, and asks for everything only once', async () =
   expect(operations.toSorted()).toEqual([...new Set(operations)].toSorted())
 })
 
-test('nothing stands where the service knows nothing of an employee', async () => {
-  const employee = { ygxm: '王敏', bmmc: '翠苑店', zw: '暂无', time: '早上好', rzsj: null, sysj: 12 }
+test.each([
+  [{ time: '早上好', rzsj: null, sysj: 12 }, /早上好\s*本月还剩\s*12\s*天/, /暂无|入职/],
+  [{ time: '早上好', rzsj: '3年', sysj: null }, /早上好\s*\|\s*您已入职3年/, /暂无|还剩/],
+])('nothing stands where the service knows nothing of an employee: %j', async (known, line, unknown) => {
+  const employee = { ygxm: '王敏', bmmc: '翠苑店', zw: '暂无', ...known }
   const body = JSON.stringify({ returnModel: { code: '1000', value: [employee] } })
   await openApp({ prepare: demo => demo.interrupt('GetYgxxxqFv', { body }) })
-  await see('早上好')
-  expect(visibleText()).toMatch(/本月还剩\s*12\s*天/)
-  expect(visibleText()).not.toMatch(/暂无|入职/)
+  await see(/早上好/)
+  expect(visibleText()).toMatch(line)
+  expect(visibleText()).not.toMatch(unknown)
 })
 
 test('rows open their pages with the exact texts, and the controls of a post only do their own', async () => {

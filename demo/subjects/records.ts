@@ -1,5 +1,5 @@
 import type { Company, Subject } from '../company.ts'
-import { at, isBetween } from '../dates.ts'
+import { at, isBetween, past } from '../dates.ts'
 import { exampleValues, type Field, isLink, linkId, turn } from '../formFields.ts'
 import { operations, page } from '../operations.ts'
 import { customersAt } from './customerForm.ts'
@@ -72,16 +72,18 @@ const specialValues: Record<number, Record<string, string>> = {
 function seedRecords(company: Company): FormRecord[] {
   const main = company.dbid === '10021'
   const forms = Object.entries(company.recordForms).filter(([, form]) => form.fields.length)
+  const firstId = main ? 301 : 801
+  // Each form's begin with a hundred of their own.
   const seeds = forms.flatMap(([bdid, form], k) =>
     Array.from({ length: k ? (form.searched.length ? 6 : 14) : main ? 30 : 8 }, (_, i) => ({
+      id: String(firstId + 100 * k + i),
       bdid,
       form,
       i,
     })),
   )
   const people = company.employees.filter(one => one.zt === '在职')
-  const firstId = main ? 301 : 801
-  return seeds.map(({ bdid, form, i }, k): FormRecord => {
+  return seeds.map(({ id, bdid, form, i }, k): FormRecord => {
     const values = exampleValues(company, form.fields, i)
     for (const { name, numbered } of form.fields)
       if (numbered) values[name] = `${numbered.prefix}${String(i + 1).padStart(6, '0')}`
@@ -92,7 +94,7 @@ function seedRecords(company: Company): FormRecord[] {
     const reviewed = turn(['1', '0', '1', '2'], i)
     const listed = form.site && i % 3 === 0
     return {
-      id: String(firstId + k),
+      id,
       bdid,
       title: titleOf(form, values),
       values,
@@ -106,7 +108,7 @@ function seedRecords(company: Company): FormRecord[] {
       djsj: at(-i - 1, '11:10'),
       xgsj: at(-i - 1, '15:30'),
       shsj: reviewed === '0' ? '' : at(-i - 1, '18:30'),
-      sjsj: listed ? at(-i, '09:00') : '',
+      sjsj: listed ? past(-i, '09:00') : '',
       // Keys are lent out of the first flat.
       bdlb: form.searched.length ? '' : '14',
       bdbh: form.searched.length ? '' : String(firstId),

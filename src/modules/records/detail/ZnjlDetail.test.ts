@@ -180,11 +180,11 @@ test('the public page is shared, wherever the entry stands', async () => {
     `${settings.publicShareHost}/doruz/appznbdfx.aspx?webappper=webapp10021&ly=ewm&strDbid=10021` +
       '&ygid=103&jlid=301&bdid=31&ymly=znjldetail&wzxqyxs=2',
   )
-  await openForm('331', '32', '新房项目')
+  await openForm('401', '32', '新房项目')
   await tap('更多')
   await tap('分享')
   await tap('专题分享')
-  expect(opened()).toMatchObject(['ZnjlZtfx', { strJlid: '331', strBdid: '32', strYgbh: '103' }])
+  expect(opened()).toMatchObject(['ZnjlZtfx', { strJlid: '401', strBdid: '32', strYgbh: '103' }])
 })
 
 test('new pictures, videos and files show up alone', async () => {
@@ -320,7 +320,7 @@ test('whoever may change only some fields gets the form for those', async () => 
 })
 
 test('a contract has two lists, and so no further menu', async () => {
-  await openForm('337', '33', '托管合同')
+  await openForm('501', '33', '托管合同')
   await see('提醒')
   await tap('更多')
   await see('没有更多菜单!')

@@ -33,14 +33,14 @@ test('a new record has a number, an owner and typed places, and leads to its own
   userGoesBack()
   await see('归属人')
 
-  await page().findByDisplayValue('FY000031')
+  const flats = company.records.filter(({ bdid }) => bdid === '31').length
+  const [first, second] = [1, 2].map(more => `FY${String(flats + more).padStart(6, '0')}`)
+  await page().findByDisplayValue(first!)
   await tap('刷新')
-  await page().findByDisplayValue('FY000032')
+  await page().findByDisplayValue(second!)
   await tap('刷新')
   // The service knows the field by the number that it began with.
-  await expect
-    .poll(() => asked('GetZnjlBhFv').map(({ strBhzdmc }) => strBhzdmc))
-    .toEqual(['FY000031', 'FY000031'])
+  await expect.poll(() => asked('GetZnjlBhFv').map(({ strBhzdmc }) => strBhzdmc)).toEqual([first, first])
 
   await choose('归属人', '文新店', '赵倩', '确定')
   await tap('归属人')
@@ -56,7 +56,7 @@ test('a new record has a number, an owner and typed places, and leads to its own
     bdbh: '',
     djrbh: company.employees.find(({ ygxm }) => ygxm === '赵倩')!.id,
     title: '江南春晓 东楼 顶层',
-    values: { 房源编号: 'FY000032', 地址: '长河路58号', 区县: '滨江区', 独家委托: '否', 房源状态: '在售' },
+    values: { 房源编号: second, 地址: '长河路58号', 区县: '滨江区', 独家委托: '否', 房源状态: '在售' },
   })
   await pass(1500)
   expect(opened()).toEqual([

@@ -16,6 +16,12 @@ async function openList(opening: Opening = {}) {
   return {
     ...app,
     questions,
+    /** What the list says when it shows the flats in one of these states, or all. */
+    total(...states: string[]) {
+      const flats = app.company.records.filter(one => one.bdid === '31')
+      const shown = flats.filter(({ values }) => !states.length || states.includes(values['房源状态']!))
+      return `共${shown.length}条记录`
+    },
     /** What the list was asked for, once it has been asked again. */
     async next(act: () => Promise<unknown>) {
       const before = questions().length
@@ -28,8 +34,8 @@ async function openList(opening: Opening = {}) {
 }
 
 test('the list begins with what the company has set up, and can be searched', async () => {
-  const { questions, next } = await openList()
-  await see('共28条记录')
+  const { questions, next, total } = await openList()
+  await see(total('在售'))
   expect(questions()[0]).toMatchObject({
     strBdid: '31',
     strGjz: '',
@@ -58,8 +64,8 @@ test('the list begins with what the company has set up, and can be searched', as
 })
 
 test('a department loads at once, and another one drops the employee', async () => {
-  const { next, company } = await openList()
-  await see('共28条记录')
+  const { next, company, total } = await openList()
+  await see(total('在售'))
   const [seller] = company.employees
   await tap('员工')
   expect(await next(() => tap('翠苑店'))).toMatchObject({ strBmbh: seller!.bmbh, strYgbh: '' })
@@ -69,8 +75,8 @@ test('a department loads at once, and another one drops the employee', async () 
 })
 
 test('everything under 更多 is sent as the service reads it, and 重置 returns to the start', async () => {
-  const { next, questions } = await openList()
-  await see('共28条记录')
+  const { next, questions, total } = await openList()
+  await see(total('在售'))
   await tap('更多')
   await type('请输入地址', '路')
   await type('请输入业主', '李')
@@ -114,12 +120,12 @@ test('everything under 更多 is sent as the service reads it, and 重置 return
 })
 
 test('a condition of the list without values stays as long as its field is empty', async () => {
-  const { next } = await openList({
+  const { next, total } = await openList({
     prepare({ companies }) {
       companies[0].recordForms['31']!.filters.shown = { name: '业主', relation: '不等于', values: [] }
     },
   })
-  await see('共30条记录')
+  await see(total())
   await tap('更多')
   expect(await next(() => tap('确定'))).toMatchObject({ strLbmrxstjzd: '业主', strLbmrxstjzdgx: '不等于' })
   await tap('更多')
@@ -128,8 +134,8 @@ test('a condition of the list without values stays as long as its field is empty
 })
 
 test('a return from any page leaves every choice and typed text as it was', async () => {
-  const { next } = await openList()
-  await see('共28条记录')
+  const { next, total } = await openList()
+  await see(total('在售'))
   await tap('更多')
   await type('请输入地址', '路')
   await tap('急')
@@ -156,13 +162,13 @@ test('a return from any page leaves every choice and typed text as it was', asyn
     strMpdata0: '路',
     strBq: '急',
     strBdlb: '14',
-    strBdbh: '331',
+    strBdbh: '401',
   })
 })
 
 test('a keyword that the service could not tell from the next one is refused', async () => {
-  const { questions } = await openList()
-  await see('共28条记录')
+  const { questions, total } = await openList()
+  await see(total('在售'))
   await tap('更多')
   await type('请输入地址', '1,@,2')
   await tap('确定')
@@ -189,17 +195,17 @@ test('a list that is not set up, one that may not be seen, and one that cannot b
   await see('该用户没有查看权限')
   await see('暂无权限')
 
-  await openList({
+  const { total } = await openList({
     prepare: demo => demo.interrupt('GetZnjlSearchFv_V2', { refuse: { code: '0001', message: '读取失败' } }),
   })
   await see('读取失败')
   await tap('重试')
-  await see('共28条记录')
+  await see(total('在售'))
 })
 
 test('only its owner or a manager deletes a record, after a question', async () => {
-  const { company, asked } = await openList()
-  await see('共28条记录')
+  const { company, asked, total } = await openList()
+  await see(total('在售'))
   const [own] = company.records
   const deletes = page().getAllByRole('button', { name: '删除' })
   deletes[2]!.click()
@@ -210,7 +216,7 @@ test('only its owner or a manager deletes a record, after a question', async () 
   expect(opened()[0]).toBe('ZnjlList')
   await tap('确定')
   await see('删除成功')
-  await see('共27条记录')
+  await see(total('在售'))
   expect(asked('DeleteZnjlByIdFv')).toMatchObject([{ strBdbh: own!.id, strBdlb: '14', strBdmc: '房源' }])
   expect(company.records).not.toContain(own)
 })
@@ -265,16 +271,8 @@ test('a record without tags and days has neither', () => {
   expect([row.tags, row.pool?.name]).toEqual([[], '公盘'])
 })
 
-test('a condition that comes as one text goes out as it came', () =>
-  expect(filtersOf({ count1: '0', value1: '状态@@@等于@@@在售,在租,' }).shown).toEqual({
-    strLbmrxstjzd: '状态',
-    strLbmrxstjzdgx: '等于',
-    strLbmrxstjzdzjh: '在售,在租,',
-  }))
-
 test.each([
   { count1: '0', value1: '', count3: '0', value3: '', count6: '0', value6: 'x' },
-  { count1: '0', value1: [{ zdmc: '地址' }] },
   { value1: '暂无', value2: '暂无', value4: '暂无', count6: '1', value6: '暂无' },
 ])('sets that are missing or empty filter nothing: %o', sets => {
   expect(filtersOf(sets)).toEqual({

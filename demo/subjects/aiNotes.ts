@@ -1,5 +1,5 @@
 import type { Company, Subject } from '../company.ts'
-import { at, isBetween } from '../dates.ts'
+import { isBetween, past } from '../dates.ts'
 import { turn } from '../formFields.ts'
 import { ok, operations, page, refused } from '../operations.ts'
 import { objectOf } from './objects.ts'
@@ -47,8 +47,8 @@ function seedNotes(company: Company): AiNote[] {
       id: company.newId(),
       // The sixth has no photo.
       cjrbh: turn(employees.slice(0, 6), i).id,
-      cjsj: at(-i, '10:05'),
-      xgsj: at(-Math.floor(i / 2), '17:40'),
+      cjsj: past(-i, '10:05'),
+      xgsj: past(-Math.floor(i / 2), '17:40'),
       bdlb,
       bdbh,
       aimx: i % 3 ? '豆包' : '通用',

@@ -1,5 +1,5 @@
 import type { Company, Subject } from '../company.ts'
-import { at, isBetween, now } from '../dates.ts'
+import { at, isBetween, now, past } from '../dates.ts'
 import {
   chunkNames,
   exampleValues,
@@ -89,7 +89,7 @@ function seedApplications(company: Company): Application[] {
         Object.assign(nodes[k], {
           sfsh: state === '?' ? '0' : state,
           shrbh: nodes[k].reviewers[0],
-          shsj: at(-i, `1${k}:20`),
+          shsj: past(-i, `1${k}:20`),
           yjjy: { '1': k ? '' : '同意', '2': '金额与合同不符', '?': '请补充合同首页' }[state],
         })
     const values = exampleValues(company, type.fields, i)

@@ -1,5 +1,5 @@
 import type { Company, Subject } from '../company.ts'
-import { at, day, isBetween, now } from '../dates.ts'
+import { at, day, isBetween, now, past } from '../dates.ts'
 import { turn } from '../formFields.ts'
 import { none, ok, operations, page, refused } from '../operations.ts'
 import { picturesOf } from './albums.ts'
@@ -67,10 +67,10 @@ const reported = (hbzt: '1' | '2', khhbz: string, khqkhb: string): Given => ({
   khqkhb,
   khhbsj: at(-1, '17:30'),
 })
-const reviewed = (lhwcpx: string, dpnr: string): Given => ({ lhwcpx, dpnr, dpsj: at(0, '08:45') })
+const reviewed = (lhwcpx: string, dpnr: string): Given => ({ lhwcpx, dpnr, dpsj: past(0, '08:45') })
 
 /** What makes each one different. The first belong to the first employee, the rest to colleagues. */
-const seeds: Given[] = [
+const seeds = (): Given[] => [
   { lhmc: '本月带看', fwcd: '45.5', zdtj: '已带看; 10 ;20; 9 ', njls: '3', strglbdlb: '6' },
   { lhmc: '今日回访', ksrq: day(), jsrq: day(), fwcd: '99.5', zdtj: '已回访;3', njls: '1' },
   { lhmc: '上周新增房源', jsrq: day(-1), fwcd: '', sfzdtj: '0', strglbdlb: '14' },
@@ -113,7 +113,7 @@ function seedAssessments(company: Company): Assessment[] {
   const customers = company.customers.slice(0, 4).map(({ id }) => id)
   const form = company.records[0]!.bdid
   const records = company.records.filter(one => one.bdid === form).map(({ id }) => id)
-  const rows = seeds.map((seed, i): Assessment => {
+  const rows = seeds().map((seed, i): Assessment => {
     const links = seed.strglbdlb ?? ''
     return {
       id: company.newId(),

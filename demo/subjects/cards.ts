@@ -1,5 +1,5 @@
 import type { Company, Subject } from '../company.ts'
-import { at, isBetween } from '../dates.ts'
+import { isBetween, now, past } from '../dates.ts'
 import { none, ok, operations, page, refused } from '../operations.ts'
 import { may } from './rights.ts'
 import { type Employee, employeeOf, isOneOf } from './staff.ts'
@@ -73,7 +73,7 @@ function seedCards(company: Company): BusinessCard[] {
         ...noCard,
         id: company.newId(),
         ygbh: id,
-        cjsj: at(-i * 3, '10:20'),
+        cjsj: past(-i * 3, '10:20'),
         xm: ygxm,
         sjhm: ygdh,
         zw,
@@ -93,7 +93,7 @@ function seedCards(company: Company): BusinessCard[] {
 function cardOf(company: Company, user: Employee): BusinessCard {
   const card = company.businessCards.find(({ ygbh }) => ygbh === user.id)
   if (card) return card
-  const added = { ...noCard, id: company.newId(), ygbh: user.id, cjsj: at(0, '09:00') }
+  const added = { ...noCard, id: company.newId(), ygbh: user.id, cjsj: now() }
   company.businessCards.unshift(added)
   return added
 }

@@ -1,5 +1,5 @@
 import type { Company, Subject } from '../company.ts'
-import { at, day } from '../dates.ts'
+import { at, day, past } from '../dates.ts'
 import { Misuse, none, ok, operations, page, refused } from '../operations.ts'
 import { may } from './rights.ts'
 import { departmentName, isOneOf, personOf } from './staff.ts'
@@ -80,7 +80,7 @@ function seedClockRecords(company: Company): ClockRecord[] {
         kqlx,
         ygbh,
         kqrq: day(-back),
-        fhsj: fhsj && at(-back, fhsj.padStart(5, '0')),
+        fhsj: fhsj && past(-back, fhsj.padStart(5, '0')),
         wcsj: wcsj && at(-back, wcsj),
         kqsm,
       })),

@@ -1,5 +1,5 @@
 import type { Company, Subject } from '../company.ts'
-import { at, isBetween, now } from '../dates.ts'
+import { at, isBetween, now, past } from '../dates.ts'
 import { exampleValues, linkId, turn } from '../formFields.ts'
 import { ok, operations, page, refused } from '../operations.ts'
 import { may } from './rights.ts'
@@ -169,7 +169,7 @@ function seedCustomers(company: Company): Customer[] {
       shrbh: '',
       sdrbh: '',
       djsj: i ? at(-i * 2, '10:20') : now(30),
-      xgsj: i ? at(-i, '15:40') : now(20),
+      xgsj: i ? past(-i, '15:40') : now(20),
       shsj: '',
       sdsj: '',
       ...specials[i],

@@ -1,5 +1,5 @@
 import type { Company, Subject } from '../company.ts'
-import { after, at, isBetween, now } from '../dates.ts'
+import { after, at, isBetween, now, past } from '../dates.ts'
 import { turn } from '../formFields.ts'
 import { Misuse, none, ok, operations, page, refused } from '../operations.ts'
 import { isOfLevel, type Question } from './questions.ts'
@@ -81,8 +81,12 @@ function seedPapers(company: Company): ExamPaper[] {
     return {
       ...{ id: company.newId(), sjmc, questions, kssc: String(30 + (i % 4) * 15) },
       sjzt: i < 4 ? '1' : turn(['0', '2', null, '1'], i),
-      ...{ sfsh: audited ? '1' : '0', shrbh: audited ? director : '', shsj: audited ? at(-i, '15:30') : '' },
-      ...{ cjrbh: turn([manager, me, director], i), cjsj: at(-i, '09:15') },
+      ...{
+        sfsh: audited ? '1' : '0',
+        shrbh: audited ? director : '',
+        shsj: audited ? past(-i, '15:30') : '',
+      },
+      ...{ cjrbh: turn([manager, me, director], i), cjsj: past(-i, '09:15') },
       sjzf: String(i % 3 === 0 ? 100 : totalOf({ questions })),
     }
   })

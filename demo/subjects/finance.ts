@@ -1,5 +1,5 @@
 import type { Company, Subject } from '../company.ts'
-import { at, isBetween, now } from '../dates.ts'
+import { at, isBetween, now, past } from '../dates.ts'
 import { turn } from '../formFields.ts'
 import { ok, operations, refused, type Reply } from '../operations.ts'
 import { objectOf } from './objects.ts'
@@ -114,8 +114,8 @@ function entry(company: Company, i: number): Entry {
     id: company.newId(),
     sfsh: approved ? '1' : '0',
     shrbh: approved ? company.employees[1]!.id : '',
-    shsj: approved ? at(-i, '17:20') : '',
-    djsj: at(-i, '09:40'),
+    shsj: approved ? past(-i, '17:20') : '',
+    djsj: past(-i, '09:40'),
     files: turn(files, i),
   }
 }
@@ -145,7 +145,7 @@ function seedDeals(company: Company): Deal[] {
       cjrbh: keeper(company, i),
       djrbh: company.employees[1]!.id,
       xgrbh: i % 5 ? '' : company.employees[2]!.id,
-      xgsj: i % 5 ? '' : at(-i, '11:00'),
+      xgsj: i % 5 ? '' : past(-i, '11:00'),
       tempsfcz,
       tempsfyx,
       temphtjd,
@@ -186,7 +186,7 @@ function seedReceipts(company: Company): Receipt[] {
       skyy: i % 7 === 5 ? '' : turn(company.valueLists['收款原因']!, i),
       fkfs: i % 7 === 6 ? '' : turn(company.valueLists['支付方式']!, i),
       skbz: i % 3 ? '' : '<b>首期款</b>已到账，\r\n\t余款下月付清。',
-      sksj: i % 11 === 10 ? '' : at(-i, '14:05'),
+      sksj: i % 11 === 10 ? '' : past(-i, '14:05'),
       skrbh: keeper(company, i),
       fcbl,
       yjje,
@@ -206,7 +206,7 @@ function seedPayments(company: Company): Payment[] {
     fkyy: i % 7 === 5 ? '' : turn(company.valueLists['付款原因']!, i),
     zffs: i % 7 === 6 ? '' : turn(company.valueLists['支付方式']!, i),
     fkbz: i % 3 ? '' : '按合同约定\r\n<i>第二期</i>\t支付',
-    fksj: i % 11 === 10 ? '' : at(-i, '16:30'),
+    fksj: i % 11 === 10 ? '' : past(-i, '16:30'),
     skfmc: i % 2 ? '' : turn(['杭州安家渠道服务有限公司', '市不动产登记中心'], i / 2),
     fkrbh: keeper(company, i),
   }))

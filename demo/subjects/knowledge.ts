@@ -1,5 +1,5 @@
 import type { Subject } from '../company.ts'
-import { at } from '../dates.ts'
+import { past } from '../dates.ts'
 import { operations, page } from '../operations.ts'
 import { personOf } from './staff.ts'
 import { picture } from './uploads.ts'
@@ -48,7 +48,7 @@ export const knowledge: Subject = {
           id: company.newId(),
           bt,
           nr: i ? `<p>${bt}的要点，请结合实际使用。</p>` : steps,
-          djsj: at(-i * 6, '10:30'),
+          djsj: past(-i * 6, '10:30'),
           djrbh: i === 1 ? '' : (i % 2 ? manager! : director!).id,
           zslx,
           sfjh: i % 4 ? '0' : '1',

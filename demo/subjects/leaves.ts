@@ -1,5 +1,5 @@
 import type { Company, Subject } from '../company.ts'
-import { at, day, isBetween, now } from '../dates.ts'
+import { day, isBetween, now, past } from '../dates.ts'
 import { turn } from '../formFields.ts'
 import { Misuse, none, ok, operations, page, refused } from '../operations.ts'
 import { may } from './rights.ts'
@@ -34,8 +34,8 @@ const types = '事假 病假 年假 调休 婚假 产假'.split(' ')
 
 /** Texts of 60 and 61 characters, a short one and none. */
 const reason =
-  '家中老人需要陪同去医院复查，上午先到店交接钥匙和当天的带看安排，客户已经逐一联系并改约到周末，如有急事请电话联系，谢谢'
-const reasons = [reason.padEnd(60, '。'), `${reason.padEnd(60, '。')}。`, '回老家办事', '']
+  '家中老人需要陪同去医院复查，上午先到店交接钥匙和当天的带看安排，客户已经逐一联系并改约到周末，如有急事请电话联系，谢谢。'
+const reasons = [reason, `我${reason}`, '回老家办事', '']
 
 function seedLeaves(company: Company): Leave[] {
   const [me, manager, director] = company.employees
@@ -50,9 +50,9 @@ function seedLeaves(company: Company): Leave[] {
       bz: turn(reasons, i),
       sfsh: approver ? '1' : '0',
       shrbh: approver?.id ?? '',
-      shsj: approver ? at(-i, '17:20') : '',
+      shsj: approver ? past(-i, '17:20') : '',
       djrbh: me!.id,
-      djsj: at(-i, '09:40'),
+      djsj: past(-i, '09:40'),
     }
   })
 }

@@ -1,5 +1,5 @@
 import type { Company, Subject } from '../company.ts'
-import { day } from '../dates.ts'
+import { day, past } from '../dates.ts'
 import { turn } from '../formFields.ts'
 import { none, ok, operations, page } from '../operations.ts'
 import { cityOf, liesAround, type Located, metresTo, positionOf } from './nearby.ts'
@@ -43,7 +43,7 @@ function seedDeals(company: Company): MarketDeal[] {
         jt: size > 60 ? '2' : '1',
         jzmj: String(size),
         cjzj: (size * (3.2 + (place % 5) * 0.3 - age / 900)).toFixed(1),
-        cjrq: `${day(-age)}T${10 + (i % 8)}:30:00`,
+        cjrq: past(-age, `${10 + (i % 8)}:30`),
       }
     }),
   )

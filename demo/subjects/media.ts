@@ -1,5 +1,5 @@
 import type { Company, Subject } from '../company.ts'
-import { at, now } from '../dates.ts'
+import { now, past } from '../dates.ts'
 import { turn } from '../formFields.ts'
 import { none, ok, operations, page, refused, type UploadedFile } from '../operations.ts'
 import { mediaRights, wholeList } from './albums.ts'
@@ -85,7 +85,7 @@ function seedAttachments(company: Company): Attachment[] {
       wjlx: i % 2 ? '其他' : '合同',
       wjbz: '',
       djrbh: turn(company.employees, i * 5).id,
-      djsj: at(-i, '16:20'),
+      djsj: past(-i, '16:20'),
     }
   }
   return [

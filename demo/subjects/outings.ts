@@ -1,5 +1,5 @@
 import type { Company, Subject } from '../company.ts'
-import { after, at, isBetween, now } from '../dates.ts'
+import { after, isBetween, now, past } from '../dates.ts'
 import { turn } from '../formFields.ts'
 import { Misuse, none, ok, operations, page, refused } from '../operations.ts'
 import { may } from './rights.ts'
@@ -28,14 +28,14 @@ declare module '../company.ts' {
 
 /** Texts of 60 and 61 characters, a short one and none. */
 const remark =
-  '先到客户公司核对合同条款，再陪客户去银行办理按揭面签，结束后顺路到学府里取钥匙，预计下午四点前回店，有事请打电话联系'
-const remarks = ['取合同', remark.padEnd(60, '。'), `${remark.padEnd(60, '。')}。`, '']
+  '先到客户公司核对合同条款，再陪客户去银行办理按揭面签，结束后顺路到学府里取钥匙，预计下午四点前回店，如有事请打电话联系。'
+const remarks = ['取合同', remark, `我${remark}`, '']
 
 function seedOutings(company: Company): Outing[] {
   const [me, manager] = company.employees
   return Array.from({ length: 14 }, (_, i): Outing => {
     const wclx = turn(['拜访', '办证', '带看'], i)
-    const wcsj = at(-i, '09:00')
+    const wcsj = past(-i, '09:00')
     // The one of today and that of yesterday aren't back yet.
     const back = i > 1
     return {

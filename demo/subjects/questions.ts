@@ -1,5 +1,5 @@
 import type { Company, Subject } from '../company.ts'
-import { at, isBetween } from '../dates.ts'
+import { isBetween, past } from '../dates.ts'
 import { turn } from '../formFields.ts'
 import { none, ok, operations, page, refused } from '../operations.ts'
 import { paperOf } from './exams.ts'
@@ -183,11 +183,11 @@ function seedQuestions(company: Company): Question[] {
       ...{ id: company.newId(), stklx: turn(types, i), dtlx, tm, tg, stxx, da, kd, jx },
       ndxs: turn(coefficients, i),
       cjrbh: turn(employees.slice(0, 3), i).id,
-      cjsj: at(-i, '10:20'),
+      cjsj: past(-i, '10:20'),
       ...{
         sfsh: audited ? '1' : '0',
         shrbh: audited ? employees[2]!.id : '',
-        shsj: audited ? at(-i, '16:05') : '',
+        shsj: audited ? past(-i, '16:05') : '',
       },
     }
   })

@@ -1,5 +1,5 @@
 import type { Subject } from '../company.ts'
-import { at, now } from '../dates.ts'
+import { now, past } from '../dates.ts'
 import { turn } from '../formFields.ts'
 import { none, ok, operations, page, refused } from '../operations.ts'
 import { may } from './rights.ts'
@@ -39,7 +39,7 @@ export const recordEntries: Subject = {
         dtfl: i % 3 ? null : '价格变动',
         dtxq: turn(texts, i),
         djrbh: turn(employees, i % 2 ? i : 0).id,
-        djsj: at(-i, '16:05'),
+        djsj: past(-i, '16:05'),
       })),
   },
 

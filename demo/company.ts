@@ -51,7 +51,7 @@ export const profiles: Profile[] = [
   {
     dbid: '10858',
     conn: 'demo-haiping',
-    gsmc: '海坪商贸有限公司',
+    gsmc: '海坪房产经纪有限公司',
     appid: '58',
     edition: '6.2.0',
     xcxshzt: '0',

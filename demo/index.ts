@@ -21,7 +21,7 @@ import { subjects } from './subjects/index.ts'
 export interface Demo {
   /** `app.request(url, init)` works without a socket. */
   app: Hono
-  /** Two tenants; the first is the estate agency that most tests use. */
+  /** Two tenants; most tests use the first. */
   companies: [Company, Company]
   /** Makes the next calls of an operation fail or answer differently. */
   interrupt(operation: string, how: Interruption): void

@@ -17,11 +17,10 @@ addEventListener('hashchange', () => sharedPage() && location.reload())
 addPages([firstPage])
 
 function begin() {
-  if (shared || !import.meta.env.DEV || !reopenPages()) relaunch(firstPage.path)
-  if (shared) relaunch(shared)
+  if (shared || !import.meta.env.DEV || !reopenPages()) relaunch(shared ?? firstPage.path)
   createApp(App).mount('#app')
 }
 
-if (shared || import.meta.env.DEV) allPages().then(begin, begin)
+if (shared || import.meta.env.DEV) allPages().then(begin)
 else begin()
 firstPicture.then(launched)

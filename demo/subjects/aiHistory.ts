@@ -1,5 +1,5 @@
 import type { Company, Subject } from '../company.ts'
-import { at } from '../dates.ts'
+import { at, past } from '../dates.ts'
 import { turn } from '../formFields.ts'
 import { operations, page } from '../operations.ts'
 import { departmentName, type Employee } from './staff.ts'
@@ -39,8 +39,8 @@ const body = `<p><strong>翠湖花园</strong>&nbsp;&nbsp;总体评价：<br>南
 <p>参考：<a href="/uploads/files/price-list.xls">价格对比表</a>，<a href="https://example.com/report.pdf">市场报告</a></p>
 <p><img src="//example.com/map.png" alt="地图"></p>`
 
-const people = [
-  ['王敏', '翠苑店', picture('portrait-王敏')],
+/** Names that are too long for their line. */
+const strangers = [
   ['阿依古丽娜', '华东大区杭州城西翠苑路旗舰店', ''],
   ['阿卜杜勒艾力', '华东大区杭州城西翠苑路一旗舰店', ''],
 ] as const
@@ -49,7 +49,7 @@ function seedAnswers(company: Company): AiAnswer[] {
   const record = company.records[0]!
   const user = company.employees[0]!
   const asked = Array.from({ length: 12 }, (_, i) => {
-    const srsj = turn(['首付不够怎么办', '怎样介绍学区房 <b>优势</b>', '看房后如何回访客户'], i)
+    const srsj = turn(['首付不够怎么办', '怎样介绍学区房的优势', '看房后如何回访客户'], i)
     return answerTo(company, user, {
       srsj,
       nr: i % 3 ? body : '<p>可以先了解公积金贷款。</p>',
@@ -57,7 +57,10 @@ function seedAnswers(company: Company): AiAnswer[] {
     })
   })
   const ofRecord = Array.from({ length: 13 }, (_, i) => {
-    const [cjrmc, cjbmmc, cjrzst] = turn([...people], i)
+    const [cjrmc, cjbmmc, cjrzst] = turn(
+      [[user.ygxm, departmentName(company, user.bmbh), user.zstp], ...strangers],
+      i,
+    )
     return {
       id: company.newId(),
       bdlb: '14',
@@ -65,7 +68,7 @@ function seedAnswers(company: Company): AiAnswer[] {
       cjrmc,
       cjbmmc,
       cjrzst,
-      cjsj: at(-i, '11:20'),
+      cjsj: past(-i, '11:20'),
       mxmc: turn(['doubao', '通用大模型', null], i),
       aisjmc: i ? `房源分析 ${13 - i}` : '翠湖花园怎么样？优点 & 缺点',
       nr: body,

@@ -43,7 +43,7 @@ function seedAppointments(company: Company): Appointment[] {
   const [flats = [], projects = []] = company.forms.map(({ id }) =>
     company.records.filter(one => one.bdid === id),
   )
-  const appointment = (i: number, bdlb: string, bdbh: string): Appointment => ({
+  const appointment = (i: number, bdlb: string, bdbh: string, hour = 18): Appointment => ({
     id: company.newId(),
     bdlb,
     bdbh,
@@ -51,23 +51,24 @@ function seedAppointments(company: Company): Appointment[] {
     ykbdbh: [turn(flats, i + 5), turn(projects.length ? projects : flats, i), turn(flats, i + 6)]
       .slice(0, [2, 1, 3, 0][i % 4])
       .map(one => one.id),
-    yksj: at(3 - i, i % 6 ? turn(['14:30', '10:00', '19:00'], i) : '09:15'),
+    yksj: at(3 - i, `${hour - (i % 3)}:${i % 6 ? '30' : '15'}`),
     ykfxbt: i % 5 ? '约看分享合集' : '本周好房',
     ykfxnr: turn(texts, i),
     tplj: i % 3 ? picture(`flat-${i}`) : '/fvxcxtp/common/list_no_img.png',
-    sfdk: i % 3 === 1 ? '1' : '0',
+    // The first four are still to come.
+    sfdk: i > 3 && i % 3 === 1 ? '1' : '0',
     ykrbh: i % 7 === 4 ? '' : turn([me!, me!, manager!], i).id,
     djrbh: i % 5 === 3 ? director!.id : me!.id,
-    djsj: at(-i - 1, '11:25'),
+    djsj: at(-i - 1, `${hour}:25`),
   })
   const [customer, ...others] = company.customers
   const [record] = company.records
   return [
     ...Array.from({ length: 23 }, (_, i) => appointment(i, '6', customer!.id)),
-    ...Array.from({ length: 10 }, (_, i) => appointment(i, '14', record!.id)),
-    ...others.slice(0, 6).map((one, i) => appointment(i, '6', one.id)),
-    { ...appointment(0, '6', others[0]!.id), ykbdlb: '21', ykbdbh: ['401'] },
-  ]
+    ...Array.from({ length: 10 }, (_, i) => appointment(i, '14', record!.id, 12)),
+    ...others.slice(0, 6).map((one, i) => appointment(i, '6', one.id, 14)),
+    { ...appointment(0, '6', others[0]!.id, 10), ykbdlb: '21', ykbdbh: ['401'] },
+  ].sort((a, b) => b.djsj.localeCompare(a.djsj))
 }
 
 function appointmentRow(company: Company, { ykbdbh, ...row }: Appointment) {

@@ -5,6 +5,7 @@ import { ok, operations, page, refused } from '../operations.ts'
 import { picturesOf } from './albums.ts'
 import { customerOf } from './customers.ts'
 import { type Employee, employeeOf, personOf } from './staff.ts'
+import { picture } from './uploads.ts'
 
 /** A message from one employee to another. */
 interface ChatMessage {
@@ -36,7 +37,7 @@ const talk = [
   '在的，昨天带看完就放回店里了[OK]',
   '<客户下午三点到，你一起去吗？',
   '一起去。\n我先把户型图打印好，\n再联系业主确认时间。',
-  '<<b>记得带鞋套</b>，上次业主提醒过<img src="x" onerror="document.title=\'脚本不应运行\'">',
+  `<<b>记得带鞋套</b>，上次业主提醒过<img src="${picture('flat-2')}">`,
   '好的[微笑][强]',
   '<周边成交价可以看这里 https://example.com/deals',
   '收到',

@@ -1,5 +1,5 @@
 import type { Company, Subject } from '../company.ts'
-import { at, isBetween, now } from '../dates.ts'
+import { at, isBetween, now, past } from '../dates.ts'
 import { none, ok, operations, page, refused } from '../operations.ts'
 import { customerOf } from './customers.ts'
 import { may } from './rights.ts'
@@ -36,7 +36,7 @@ const letters: [subject: string, body: string][] = [
   ['李先生的贷款材料还差一份流水', '<p>银行要求补近六个月的工资流水，麻烦提醒客户周三前送来。</p>'],
   ['新房项目培训资料', '<p>附上云栖里项目的户型和价目，<br>周五之前请看完。</p>'],
   ['钥匙登记提醒', '<p>翠湖花园 6 幢 1202 的钥匙今天要还回店里。</p>'],
-  ['六月业绩目标确认', '<p>请确认各自的目标，有问题今天内找我。</p>'],
+  ['本月业绩目标确认', '<p>请确认各自的目标，有问题今天内找我。</p>'],
   ['客户投诉已处理', '<p>已与客户电话沟通，对方表示满意。谢谢配合！</p>'],
   ['公寓项目佣金调整', '<p>自下月起按成交总价的 1.8% 结算。</p>'],
 ]
@@ -69,7 +69,7 @@ function particularMails(company: Company): Mail[] {
         <p>附件：<a href="/uploads/files/户型说明.pdf">户型说明</a>、<a href="${fileHost}/uploads/files/价目.xls">价目</a></p>`,
       fssj: at(-3, '08:15'),
       xxbh: '房源',
-      xxid: '301',
+      xxid: company.records[0]!.id,
     },
     {
       ...to,
@@ -126,7 +126,7 @@ export const mail: Subject = {
         const [bt, nr] = letters[i % letters.length]!
         const from = senders[i % senders.length]!
         const [fsrbh, jsrbh] = i % 4 === 3 ? [sales!.id, from.id] : [from.id, sales!.id]
-        const fssj = at(-i, `${String(17 - (i % 9)).padStart(2, '0')}:${10 + i * 3}`)
+        const fssj = past(-i, `${String(17 - (i % 9)).padStart(2, '0')}:${10 + i * 3}`)
         return { id: company.newId(), bt, nr, fssj, fsrbh, jsrbh, sfyd: i % 3 ? '1' : '0' }
       })
       return [...letterbox, ...particularMails(company)]

@@ -75,7 +75,7 @@ export const menu: Subject = {
             { id: '34', mkmc: '车位(停用)', yjmkmc: '资产', blz5: '车位', sfxs: 'True' },
             { id: '35', mkmc: '钥匙登记', yjmkmc: '房产', blz5: '钥匙', sfxs: 'False' },
           ]
-        : [{ id: '531', mkmc: '商品', yjmkmc: '产品', blz5: '商品', sfxs: 'False' }],
+        : [{ id: '531', mkmc: '二手房', yjmkmc: '房产', blz5: '二手', sfxs: 'False' }],
 
     tiles(company) {
       const [sales, manager, director] = company.employees

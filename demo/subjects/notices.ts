@@ -1,5 +1,5 @@
 import type { Subject } from '../company.ts'
-import { at, isBetween } from '../dates.ts'
+import { isBetween, past } from '../dates.ts'
 import { ok, operations, page } from '../operations.ts'
 import { fileHost, mailOf } from './mail.ts'
 import { isWithin, personOf } from './staff.ts'
@@ -30,11 +30,11 @@ declare module '../company.ts' {
   }
 }
 
-const texts: [title: string, kind: string, body: string][] = [
+const textsFor = (best: string): [title: string, kind: string, body: string][] => [
   [
-    '关于端午节放假安排的通知',
+    '关于假期值班安排的通知',
     '公司公告',
-    `<p>各门店：</p><p>端午节放假<b>三天</b>，门店安排轮流值班，值班表请在周四前交到人事行政部。</p>
+    `<p>各门店：</p><p>假期共<b>三天</b>，门店安排轮流值班，值班表请在周四前交到人事行政部。</p>
      <p><img src="${picture('office')}" alt="办公室"></p>
      <p>详情见<a href="/uploads/files/holiday.txt">值班要求</a>。</p>`,
   ],
@@ -49,12 +49,12 @@ const texts: [title: string, kind: string, body: string][] = [
     '<p>首套家庭最高额度上调，&nbsp;多子女家庭可再上浮 20%。</p><ul><li>适用于本月起受理的申请</li></ul>',
   ],
   ['新人带看礼仪培训报名', '培训通知', '<p>本周五 14:00，三楼会议室。请新同事都来参加。</p>'],
-  ['本周优秀员工：王敏', '业绩喜报', '<p>三天内完成两单，客户评价五星。</p>'],
+  [`本周优秀员工：${best}`, '业绩喜报', '<p>三天内完成两单，客户评价五星。</p>'],
   ['消防演练通知', '公司公告', '<p>周三 16:00，各门店请留一人值守。</p>'],
   ['二手房交易税费速查表', '行业新闻', '<p>满五唯一、满二和不满二的税费对照，供带看时参考。</p>'],
   ['新系统操作视频上线', '培训通知', '<p>每段三分钟，在知识库里观看。</p>'],
-  ['夏季作息调整', '公司公告', '<p>自下周一起，下午上班时间改为 13:30。</p>'],
-  ['六月业绩目标发布', '公司公告', '<p>各门店目标见店长邮件。</p>'],
+  ['下午上班时间调整', '公司公告', '<p>自下周一起，下午改为 13:30 上班。</p>'],
+  ['下月业绩目标发布', '公司公告', '<p>各门店目标见店长邮件。</p>'],
   ['合同用印流程更新', '公司公告', '<p>从下周起，用印申请统一在手机上提交，<i>纸质单据不再受理</i>。</p>'],
   ['滨江大区新店即将开业', '公司公告', '<p>江南店搬到新址，欢迎大家来坐坐。</p>'],
 ]
@@ -62,20 +62,20 @@ const texts: [title: string, kind: string, body: string][] = [
 export const notices: Subject = {
   tables: {
     notices(company) {
-      const [, manager, director, , , plain] = company.employees
-      return texts.map(([bt, lb, nr], i) => ({
+      const [sales, manager, director, , , plain] = company.employees
+      return textsFor(sales!.ygxm).map(([bt, lb, nr], i) => ({
         id: company.newId(),
         bt,
         nr,
         lb,
-        djsj: at(-i * 4, `0${9 - (i % 3)}:30`),
-        xgsj: at(-i * 4, '17:45'),
+        djsj: past(-i * 4, `0${9 - (i % 3)}:30`),
+        xgsj: past(-i * 4, '17:45'),
         // One author has no photo.
         djrbh: (i === 3 && plain ? plain : i % 2 ? manager! : director!).id,
         fl: i % 3 ? '普通' : '重要',
         sfzd: i === 0 ? '1' : '0',
         // The saleswoman has seen it, so that the first screen of most tries is free.
-        popUp: i === 0 ? { readBy: [company.employees[0]!.id] } : undefined,
+        popUp: i === 0 ? { readBy: [sales!.id] } : undefined,
       }))
     },
   },

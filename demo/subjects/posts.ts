@@ -1,5 +1,5 @@
 import type { Company, Subject } from '../company.ts'
-import { at, now } from '../dates.ts'
+import { at, now, past } from '../dates.ts'
 import { turn } from '../formFields.ts'
 import { ok, operations, page, refused } from '../operations.ts'
 import { picturesOf } from './albums.ts'
@@ -92,6 +92,7 @@ function seedPosts(company: Company): Post[] {
   })
   const form = company.forms[0]!
   const customer = company.customers[0]!
+  const record = company.records[0]!
 
   const flat = post(
     manager,
@@ -99,9 +100,9 @@ function seedPosts(company: Company): Post[] {
     at(-1, '15:20'),
     {
       bdlb: '14',
-      bdbh: '301',
+      bdbh: record.id,
       bddxmc: form.mkmc,
-      bddxmc2: '翠湖花园 6 幢 1202',
+      bddxmc2: record.title,
       bddxmc3: form.id,
       pictures: ['flat-1', 'flat-2', 'flat-3', 'flat-4'].map(picture),
       files: [
@@ -123,7 +124,7 @@ function seedPosts(company: Company): Post[] {
     post(
       sales,
       `@[${manager!.ygxm}]${customer.khmc}对翠湖花园很满意，\r\n约了周末复看[握手]`,
-      at(0, '08:50'),
+      past(0, '08:50'),
       {
         bdlb: '6',
         bdbh: customer.id,
@@ -135,12 +136,12 @@ function seedPosts(company: Company): Post[] {
     post(
       director,
       `【喜报】恭喜${sales.ygxm}签下锦绣江南 128 平三居！大家一起加油[胜利][胜利]`,
-      at(0, '08:15'),
+      past(0, '08:15'),
       {
         bdlb: '21',
         bdbh: '401',
         fl: '成交喜报',
-        comments: [comment(trainee, '太厉害了，向您学习[强]', at(0, '08:31'))],
+        comments: [comment(trainee, '太厉害了，向您学习[强]', past(0, '08:31'))],
       },
     ),
     post(colleague, '这套性价比很高，有同类需求的客户可以推荐。', at(-1, '17:05'), { zfyyid: flat.id }),
@@ -167,7 +168,7 @@ function seedPosts(company: Company): Post[] {
       bddxmc2: '杭州云启网络科技有限公司',
       atrbh: sales.id,
     }),
-    post(trainee, '<b>加粗</b>试一下 <img src=x onerror=alert(1)>\r\n第二行 [店里] 1 < 2', at(-8, '12:00')),
+    post(trainee, '今天跟了三组客户，整理了一份笔记：\r\n首付 < 三成的先问公积金 [店里]', at(-8, '12:00')),
     // Written by someone who isn't known any more.
     newPost(company, '1', '新的合同模板，请以此为准。', {
       fbsj: at(-9, '09:00'),

@@ -147,11 +147,14 @@ const keyLoan = [
   field('是否归还', '是否归还', '选择是否', { mrz: '否' }),
 ]
 
+const smallAgencyFlats =
+  '翠湖花园6幢1202 文三雅居3幢502 学府里2幢301 古荡湾小区8幢402 嘉绿名邸1幢1801 玉泉公寓5幢203 丰潭印象7幢901 文澜府4幢1102'
+
 function seedForms(company: Company): Company['recordForms'] {
   const [flats, projects, contracts, parking, keyLoans] = company.forms.map(one => one.id)
   if (!projects || !contracts || !parking || !keyLoans)
     return {
-      [flats!]: form([field('商品名称', '商品名称', '文本', { sfbt: '1', examples: '茶叶礼盒 保温杯' })]),
+      [flats!]: form([field('房源名称', '房源名称', '文本', { sfbt: '1', examples: smallAgencyFlats })]),
     }
   return {
     [flats!]: form(flat(projects), {

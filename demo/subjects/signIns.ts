@@ -1,5 +1,5 @@
 import type { Company, Subject } from '../company.ts'
-import { at, day, now } from '../dates.ts'
+import { at, day, now, past } from '../dates.ts'
 import { turn } from '../formFields.ts'
 import { Misuse, none, ok, operations, page, refused, type Reply } from '../operations.ts'
 import { may } from './rights.ts'
@@ -36,10 +36,10 @@ const places = [
   ['翠苑店', '杭州市西湖区文一路8号'],
 ]
 
-/** Addresses of 18, 19 and 24 characters, and a name that looks like markup. */
+/** Addresses of 18, 19 and 24 characters. */
 const visited = [
   ['文三雅居', '浙江省杭州市西湖区文三路408号东门'],
-  ['学府里<b>3</b>期', '浙江省杭州市西湖区文三路1408号东门'],
+  ['学府里三期', '浙江省杭州市西湖区文三路1408号东门'],
   ['古荡湾小区', '浙江省杭州市西湖区古荡街道天目山路226号东大门'],
 ]
 
@@ -80,7 +80,7 @@ function seedSignIns({ newId, employees, records, customers }: Company): SignIn[
         weidu: bare ? '' : String(30.27 + ((i * 5) % 12) / 500),
         lx: i % 2 ? '拜访客户' : '考勤打卡',
         bz: i ? '' : '早会后出发',
-        djsj: bare ? '' : at(0, `${String(8 + i).padStart(2, '0')}:05`),
+        djsj: bare ? '' : past(0, `${String(8 + i).padStart(2, '0')}:05`),
         pictures: i ? [] : [picture('building-3'), picture('flat-2')],
       }
     }).reverse()

@@ -82,13 +82,13 @@ const agency: { departments: DepartmentSeed[]; employees: EmployeeSeed[] } = {
   ],
 }
 
-const trader: typeof agency = {
+const smallAgency: typeof agency = {
   departments: [
     ['501', '管理部', '0'],
     // Forms offer the employees of the department with this number.
     ['2', '销售部', '0'],
     ['503', '华东组', '2'],
-    ['504', '杭州办事处', '503'],
+    ['504', '翠苑店', '503'],
   ],
   employees: [
     ['何静', '504', '客户经理', '置业顾问', 2],
@@ -103,7 +103,7 @@ const former = '高峰'
 
 function seedEmployees(company: Company): Employee[] {
   const [staff, firstId, phone] =
-    company.dbid === '10021' ? [agency, 101, 13800000001] : [trader, 601, 13900000001]
+    company.dbid === '10021' ? [agency, 101, 13800000001] : [smallAgency, 601, 13900000001]
   return staff.employees.map(([ygxm, bmbh, zw, js, yearsHere, jzbmbh = ''], i) => ({
     id: String(firstId + i),
     ygxm,
@@ -167,7 +167,7 @@ const pictureSlots = { '0': 'zstp', '1': 'cyzgzzp', '2': 'wxewm' } as const
 export const staff: Subject = {
   tables: {
     departments: company =>
-      (company.dbid === '10021' ? agency : trader).departments.map(([id, bmmc, sjbmbh]) => ({
+      (company.dbid === '10021' ? agency : smallAgency).departments.map(([id, bmmc, sjbmbh]) => ({
         id,
         bmmc,
         sjbmbh,

@@ -36,13 +36,13 @@ const texts = ['客户对户型满意，价格还想再谈。', '', '采光好\r
 function seedViewings(company: Company): Viewing[] {
   const [me, manager] = company.employees
   const leaders = [me!, me!, manager!, company.employees[5] ?? me!]
-  const viewing = (i: number, bdlb: string, bdbh: string): Viewing => {
+  const viewing = (i: number, bdlb: string, bdbh: string, hour = 17): Viewing => {
     const row = {
       id: company.newId(),
       bdlb,
       bdbh,
       dkbdbh: [0, 1, 2].slice(i % 3).map(k => turn(company.records, i + k + 1).id),
-      dksj: `${at(-i - 1, '15:10')}.${120 + i}`,
+      dksj: `${at(-i - 1, `${hour}:10`)}.${120 + i}`,
       dkpj: turn(texts, i),
       dkrbh: turn(leaders, i).id,
       djrbh: i % 5 === 4 ? manager!.id : me!.id,
@@ -53,10 +53,10 @@ function seedViewings(company: Company): Viewing[] {
   const [customer, ...others] = company.customers
   return [
     ...Array.from({ length: 12 }, (_, i) => viewing(i, '6', customer!.id)),
-    ...Array.from({ length: 10 }, (_, i) => viewing(i, '14', company.records[0]!.id)),
-    ...others.slice(0, 6).map((one, i) => viewing(i, '6', one.id)),
-    viewing(2, '21', '401'),
-  ]
+    ...Array.from({ length: 10 }, (_, i) => viewing(i, '14', company.records[0]!.id, 10)),
+    ...others.slice(0, 6).map((one, i) => viewing(i, '6', one.id, 13)),
+    viewing(2, '21', '401', 9),
+  ].sort((a, b) => b.dksj.localeCompare(a.dksj))
 }
 
 /** What was taken at a viewing or visit. */
@@ -150,8 +150,10 @@ export const viewings: Subject = {
       needs: ['lj', 'strToken', 'strBdlb', 'strBdbh', 'PageNo', 'PageSize'],
       answer({ company, user, fields }) {
         if (!may(company, user, '带看管理', '查看')) return refused('1001', '没有查看权限', { count: 0 })
+        const { strBdlb, strBdbh } = fields
         const found = company.viewings.filter(
-          one => one.bdlb === fields.strBdlb && one.bdbh === fields.strBdbh,
+          ({ bdlb, bdbh, dkbdbh }) =>
+            (bdlb === strBdlb && bdbh === strBdbh) || (strBdlb === '14' && dkbdbh.includes(strBdbh)),
         )
         return page(found, fields, one => viewingRow(company, one))
       },

@@ -1,5 +1,5 @@
 import type { Company, Subject } from '../company.ts'
-import { at, isBetween } from '../dates.ts'
+import { isBetween, past } from '../dates.ts'
 import { turn } from '../formFields.ts'
 import { Misuse, ok, operations, page, refused } from '../operations.ts'
 import { may } from './rights.ts'
@@ -39,7 +39,7 @@ function seedMessages({ employees }: Company): VisitorMessage[] {
   ]
   return Array.from({ length: 23 }, (_, i) => ({
     id: String(i + 1),
-    lysj: at(-i, '10:20'),
+    lysj: past(-i, '10:20'),
     xm: turn(names, i),
     sj: `1390000${String(1000 + i)}`,
     nr: turn(wishes, i),
@@ -48,7 +48,7 @@ function seedMessages({ employees }: Company): VisitorMessage[] {
       ? {
           sfcl: '1',
           clrbh: employees[1]!.id,
-          clsj: at(-i - 365, '15:30'),
+          clsj: past(1 - i, '15:30'),
           clxq: '已电话联系，\r\n约了看房。',
         }
       : open),

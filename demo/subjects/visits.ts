@@ -39,22 +39,24 @@ declare module '../company.ts' {
 
 function seedVisits(company: Company): Visit[] {
   const [me, manager, director] = company.employees
-  const visit = (i: number, bdlb: string, bdbh: string): Visit => {
+  // The first is still to come.
+  const visit = (i: number, bdlb: string, bdbh: string, hour = 17): Visit => {
+    const days = i ? -i : 2
     const visited = i % 3 !== 0
     const audited = i % 3 === 2
     const row = {
       id: company.newId(),
       bdlb,
       bdbh,
-      yjdfsj: at(2 - i, i % 4 === 3 ? '09:15' : '14:30'),
-      sjdfsj: visited && i % 6 !== 4 ? at(2 - i, '15:00') : '',
+      yjdfsj: at(days, `${hour}:${i % 4 === 3 ? '15' : '30'}`),
+      sjdfsj: visited && i % 6 !== 4 ? at(days, `${hour}:50`) : '',
       dfdd: i % 4 === 2 ? '' : turn(['翠苑店会议室', '客户公司'], i),
       bz: i % 5 === 1 ? '客户希望下周再谈一次付款方式。' : '',
       sfdf: visited ? '1' : '0',
       sfsh: audited ? '1' : '0',
       shrbh: audited ? manager!.id : '',
       djrbh: turn([me!, me!, me!, director!], i).id,
-      djsj: at(-i - 1, '10:40'),
+      djsj: at(-i - 1, `${hour}:40`),
       extra: {},
     }
     addSeedPictures(company, { bdlb: '29', bdbh: row.id, tpmc: '面访图片' }, visited ? i % 4 : 0)
@@ -63,10 +65,10 @@ function seedVisits(company: Company): Visit[] {
   const [customer, ...others] = company.customers
   return [
     ...Array.from({ length: 12 }, (_, i) => visit(i, '6', customer!.id)),
-    ...Array.from({ length: 10 }, (_, i) => visit(i, '14', company.records[0]!.id)),
-    ...others.slice(0, 6).map((one, i) => visit(i, '6', one.id)),
-    visit(1, '18', '901'),
-  ]
+    ...Array.from({ length: 10 }, (_, i) => visit(i, '14', company.records[0]!.id, 10)),
+    ...others.slice(0, 6).map((one, i) => visit(i, '6', one.id, 16)),
+    visit(1, '18', '901', 12),
+  ].sort((a, b) => b.djsj.localeCompare(a.djsj))
 }
 
 function visitRow(company: Company, { extra, ...row }: Visit) {

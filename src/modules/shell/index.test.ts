@@ -17,7 +17,7 @@ const popUp = ({ companies }: Demo) => (companies[0].notices[0]!.popUp = { readB
 test('the page shows what is new, and asks for everything only once', async () => {
   const { demo, company } = await openApp()
   await see('本周六带看集合安排')
-  await see(/端午节放假三天/)
+  await see(/假期共三天/)
   await see('【喜报】')
   const text = visibleText()
   for (const words of [
@@ -222,7 +222,7 @@ test('while the app is under review there is no work circle and no chat', async 
 
 test('what changed above is loaded again, and nothing else', async () => {
   const { demo, company } = await openApp()
-  await see(/端午节放假三天/)
+  await see(/假期共三天/)
   await see(/翠苑店全体同事/)
   await tap('本周六带看集合安排')
   await waitFor(() => expect(stack[0]!.fields.onloadsx).toBe(1))

@@ -283,7 +283,13 @@ test('at a record nothing is stored without a place', async () => {
 })
 
 test('the day of a colleague, on the map and in the list', async () => {
-  const { asked } = await openApp({ as: '陈国栋', at: `${folder}/myfootprint/myfootprint` })
+  const { asked } = await openApp({
+    as: '陈国栋',
+    at: `${folder}/myfootprint/myfootprint`,
+    prepare({ companies: [{ signIns }] }) {
+      for (const one of signIns) if (one.ddmc === '学府里三期') one.ddmc = '学府里<b>3</b>期'
+    },
+  })
   const labels = () => [...document.querySelectorAll('.leaflet-tooltip')].map(one => one.textContent)
   await expect.poll(labels).toEqual(['文三雅居'])
   await tap('选择查看对象')

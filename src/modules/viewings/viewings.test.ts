@@ -210,7 +210,9 @@ test.each([
   ['DkglSubList', customer],
   ['DkglList', { strBdlb: '', strBdbh: '' }],
 ])('%s deletes a viewing, as the right of its owner allows', async (list, object) => {
-  const { company, asked } = await open(list)
+  const { company, asked } = await open(list, {
+    prepare: company => (company.viewings = company.viewings.filter(({ bdbh }) => bdbh === customer.strBdbh)),
+  })
   const first = company.viewings[4]!
   const cards = await page().findAllByRole('article')
   within(cards[4]!).getByText('删除').click()

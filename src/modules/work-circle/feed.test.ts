@@ -21,8 +21,12 @@ async function act(says: RegExp, action: string, word = action) {
 }
 
 test('the feed is asked for by tab and keyword, and shows markup as text', async () => {
-  const { asked } = await openApp({ at: feed })
-  await see('共26条记录')
+  const { asked } = await openApp({
+    at: feed,
+    prepare: ({ companies: [{ posts }] }) =>
+      (posts.find(({ fbrbh }) => fbrbh !== '101')!.nr = '<b>加粗</b>试一下 <img src=x onerror=alert(1)>'),
+  })
+  await see(/约了周末复看/)
   await tap('我的关注')
   expect(asked('getGzqListXxFv')).toHaveLength(1)
   await type('关键字', '<b>')

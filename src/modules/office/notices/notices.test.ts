@@ -22,7 +22,7 @@ test('notices are filtered by what is chosen, and open with what the list knows'
   await tap('全部')
   await waitFor(() => expect(last()).toMatchObject({ rqlx: '', kssj, jssj }))
 
-  await tap('关于端午节放假安排的通知')
+  await tap('关于假期值班安排的通知')
   expect(opened()).toMatchObject(['newdetail', { djygxm: '陈国栋', lb: '公司公告', sfzd: '1' }])
   await see('值班要求')
   expect(visibleText()).toContain('置')

@@ -2,6 +2,7 @@ import { waitFor, within } from '@testing-library/vue'
 import { expect, test } from 'vitest'
 import { goBack, stack } from '@/framework/pages'
 import { gone, openApp, opened, page, pass, see, tap, type, visibleText } from '@/testing/app'
+import { newPost } from '../../../demo/subjects/posts'
 
 const folder = '/packageA/pages/Company'
 const feed = `${folder}/GzrzList/GzrzList`
@@ -58,6 +59,19 @@ test('where the service writes 暂无 a post names nobody and nothing, but its t
   expect(post.queryByLabelText('私信')).toBeNull()
   post.getByLabelText('点赞')
   post.getByLabelText('转送')
+})
+
+test('a long post is folded until its reader wants it whole', async () => {
+  await openApp({
+    at: feed,
+    prepare({ companies: [company] }) {
+      company.posts = [newPost(company, '101', `${'长'.repeat(300)}完`, {})]
+    },
+  })
+  await see(/^长{198}\.\.\.$/)
+  await tap('展开')
+  await see(/^长{300}完$/)
+  expect(opened()[0]).toBe('GzrzList')
 })
 
 test('what is done with a post asks first, tells its outcome and loads the list again', async () => {

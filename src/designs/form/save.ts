@@ -95,18 +95,22 @@ export function useSave({
   }
 
   async function send() {
-    const { made } = entries
+    let { made } = entries
     // A stored record without missing files is on its way back.
     if (answer ? !incomplete.value : !(await saveOnce())) return
     const { message } = answer!
     const id = idOf(answer!)
     if (sendFiles) {
+      // While they are on their way they can be lost.
+      entries.stored = 0
       incomplete.value = !(await page.during('数据上传中,请稍等...', sendFiles(id)))
+      // Pictures that were still made smaller have gone along.
+      made = entries.made
       // Whoever went back before the end sees the record already, but without these files.
       if (!stored) changed()
     }
-    if (incomplete.value) return
     entries.stored = made
+    if (incomplete.value) return
     const end = () => (typeof done === 'function' ? done(id, message) : goBack(message, ...done))
     if (stays) answer = undefined
     else close = end

@@ -1,6 +1,8 @@
+import { reactive } from 'vue'
 import { idle } from '@/framework/firstPicture'
 import { answered, rowsOf, serviceCall } from '@/service/call'
-import { loginFields, session } from '@/service/session'
+import { session } from '@/service/session'
+import { cut } from '@/utils/util'
 
 /** One choice of a panel, and what is sent for it. */
 export interface Option {
@@ -28,36 +30,39 @@ export const namedOptions = (names: readonly string[]): Option[] =>
 /** The choices that the service offers, after "全部"; none when it offers none. */
 export const withAll = (options: Option[]) => (options.length ? [all, ...options] : [])
 
-/** Fills the choices of a filter with those that the service offers. They can wait until the list's own rows are there. */
-export const offerSoon = async (options: Option[], ask: () => Promise<Option[]>) => {
-  await idle()
-  options.push(...withAll(await ask()))
+/**
+ * The choices of a filter that the service offers. They can wait until the list's own rows are there. They follow those
+ * that are `known` from the start, else "全部".
+ */
+export function offeredOptions(ask: () => Promise<Option[]>, known?: Option[]) {
+  const options = reactive([...(known ?? [])])
+  const offer = async () => {
+    await idle()
+    const found = await ask()
+    options.push(...(known ? found : withAll(found)))
+  }
+  if (session.token) offer()
+  return options
 }
 
-/** The values of a list that the company maintains ("跟进方式", "客户状态"…), in its order; none when there is no such list. */
-export const GetWycsByCsmcFv = async (strsmc: string) => (await valueNames(strsmc)).value ?? []
-
-/** The same as choices of a filter. */
-export const valueOptions = async (strsmc: string) => namedOptions(await GetWycsByCsmcFv(strsmc))
-
-/** The list as it is sent, for pages that say why there is none. */
-export const valueList = (strsmc: string) =>
+/** The values of a list that the company maintains ("跟进方式", "客户状态"…), in its order. */
+export const GetWycsByCsmcFv = (strsmc: string) =>
   serviceCall<{ mc: string }[]>('GetWycsByCsmcFv', { strLj: session.conn, strsmc })
 
-/** Its names, for a field that must tell when no answer came. */
+/** Their names, for a field; none when there is no such list. */
 export async function valueNames(strsmc: string) {
-  const reply = await valueList(strsmc)
+  const reply = await GetWycsByCsmcFv(strsmc)
   return answered(
     reply,
     rowsOf(reply).map(({ mc }) => mc),
   )
 }
 
-/** The values of a list as the exams ask for them. */
-export async function GetWycsFv(strCsmc: string) {
-  const reply = await serviceCall<{ mc: string }[]>('GetWycsFv', { ...loginFields(), strCsmc })
-  return namedOptions(rowsOf(reply).map(({ mc }) => mc))
-}
+/** The same as choices of a filter. Names of more than `over` characters are cut. */
+export const valueOptions = (strsmc: string, over = Infinity) =>
+  offeredOptions(async () =>
+    rowsOf(await GetWycsByCsmcFv(strsmc)).map(({ mc }) => ({ label: cut(mc, over, 5), value: mc })),
+  )
 
 /** The values as they apply to one object. */
 export async function GetWycsByCsmcBdlbFv(strsmc: string, strbdlb: string, strbdbh: string) {

@@ -1,5 +1,4 @@
-import { reactive } from 'vue'
-import { all, choices, namedOptions, type Option } from '@/designs/company/valueLists'
+import { all, choices, namedOptions, offeredOptions } from '@/designs/company/valueLists'
 import type { ChoiceTab, DateTab, FilterTab, StaffTab } from '@/designs/filters/filters'
 import { rowsOf, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
@@ -46,18 +45,14 @@ export function recordTabs(
   people: (keyof typeof roles)[],
   more: { staff?: Partial<StaffTab>; state?: Partial<ChoiceTab>; date?: Partial<DateTab> } = {},
 ): FilterTab[] {
-  const kinds = reactive([all, ...people.map((label): Option => ({ label, value: roles[label] }))])
-  const dates = reactive(
-    choices({ 创建时间: 'djsj', 修改时间: 'xgsj', 审核时间: 'shsj', 微站上架时间: 'sjsj' }),
-  )
-  searchSetting('GetZnjlSearchYhFv', strBdid).then(found => kinds.push(...found))
-  searchSetting('GetZnjlSearchRqFv', strBdid).then(found => dates.push(...found))
-
   return [
     {
       panel: 'staff',
       label: '员工',
-      kinds,
+      kinds: offeredOptions(
+        () => searchSetting('GetZnjlSearchYhFv', strBdid),
+        [all, ...people.map(label => ({ label, value: roles[label] }))],
+      ),
       ...more.staff,
     },
     {
@@ -71,7 +66,10 @@ export function recordTabs(
     {
       panel: 'date',
       label: '日期',
-      kinds: dates,
+      kinds: offeredOptions(
+        () => searchSetting('GetZnjlSearchRqFv', strBdid),
+        choices({ 创建时间: 'djsj', 修改时间: 'xgsj', 审核时间: 'shsj', 微站上架时间: 'sjsj' }),
+      ),
       keepsRange: true,
       ...more.date,
     },

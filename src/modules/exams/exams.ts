@@ -1,11 +1,11 @@
-import { choices } from '@/designs/company/valueLists'
+import { choices, offeredOptions } from '@/designs/company/valueLists'
 import type { Filters, StaffTab } from '@/designs/filters/filters'
 import type { Query } from '@/framework/pages'
 import { type Reply, rowsOf, serviceCall } from '@/service/call'
 import type { Owner } from '@/service/rights'
 import { loginFields } from '@/service/session'
 import { getCurrentMonth } from '@/utils/periods'
-import { getTime, GetTimeStr, given } from '@/utils/util'
+import { cut, getTime, GetTimeStr, given } from '@/utils/util'
 import type { Question, QuestionKind } from './questions'
 
 const folder = '/packageF/pages/FangChan'
@@ -29,6 +29,17 @@ export const staffTab = (label: string, kinds: Record<string, string>): StaffTab
   label,
   everyone: '员工',
   kinds: choices(kinds),
+})
+
+/** The values of one of the company's lists, of which several can be ticked in "更多". */
+export const tickedValues = (strCsmc: string) => ({
+  options: offeredOptions(async () => {
+    const reply = await serviceCall<{ mc: string }[]>('GetWycsFv', { ...loginFields(), strCsmc })
+    return rowsOf(reply).map(({ mc }) => ({ label: cut(mc, 20, 20), value: mc }))
+  }, []),
+  several: true,
+  endsBare: true,
+  waits: true,
 })
 
 async function rowsOfPage<Row extends object, More = object>(

@@ -1,6 +1,4 @@
-import { reactive } from 'vue'
 import type { LinkedObject } from '@/designs/company/linkedObject'
-import { offerSoon, type Option, valueOptions } from '@/designs/company/valueLists'
 import type { Filters, OwnTab } from '@/designs/filters/filters'
 import type { RowAction } from '@/designs/list/rowActions'
 import { storedAttachment } from '@/designs/media/attachments'
@@ -8,7 +6,6 @@ import { recordRight } from '@/designs/page/rightCheck'
 import { hostedFile } from '@/service/addresses'
 import { listOf, type Reply } from '@/service/call'
 import type { Owner } from '@/service/rights'
-import { session } from '@/service/session'
 import { cleanText, cut, getTime, GetTimeStr } from '@/utils/util'
 
 /* What deals, receipts and payments have in common. */
@@ -100,13 +97,3 @@ export const amountTab = (label: string, filters: Filters): OwnTab => ({
   slot: 'amount',
   filtering: () => !!(filters.strGjz2 || filters.strGjz3),
 })
-
-/** The values of one of the company's lists as choices, as soon as they have come; names of more than `over` characters are cut. */
-export function shortOptions(list: string, over = 6) {
-  const options = reactive<Option[]>([])
-  if (session.token)
-    offerSoon(options, async () =>
-      (await valueOptions(list)).map(one => ({ ...one, label: cut(one.label, over, 5) })),
-    )
-  return options
-}

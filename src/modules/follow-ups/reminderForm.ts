@@ -1,5 +1,5 @@
 import { type Person, signedInPerson } from '@/designs/company/departments'
-import { valueList } from '@/designs/company/valueLists'
+import { GetWycsByCsmcFv } from '@/designs/company/valueLists'
 import { useLoading } from '@/designs/page/loading'
 import { answered, rowsOf } from '@/service/call'
 import { session } from '@/service/session'
@@ -71,7 +71,7 @@ export const repeats = ({ strSfzqtx }: ReminderDraft) => strSfzqtx === '1'
 /** The types of reminders. They come only to who may write one: others are `refused`. */
 export const useReminderTypes = (refused: () => void) =>
   useLoading(async () => {
-    const reply = await valueList('提醒类型')
+    const reply = await GetWycsByCsmcFv('提醒类型')
     if (reply.code === '1001') refused()
     return answered(
       reply,

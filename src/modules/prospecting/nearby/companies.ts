@@ -1,4 +1,5 @@
-import { serviceCall } from '@/service/call'
+import { namedOptions } from '@/designs/company/valueLists'
+import { rowsOf, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
 import { cleanText, cut, GetTimeStr } from '@/utils/util'
 
@@ -19,7 +20,8 @@ interface Company {
 }
 
 /** The industries by which companies can be filtered. */
-export const GetSchyFv = () => serviceCall<{ mc: string }[]>('GetSchyFv', loginFields())
+export const GetSchyFv = async () =>
+  namedOptions(rowsOf(await serviceCall<{ mc: string }[]>('GetSchyFv', loginFields())).map(({ mc }) => mc))
 
 export const companyFilters = () => ({
   strSchy: '',

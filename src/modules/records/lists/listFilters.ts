@@ -1,5 +1,5 @@
 import { computed, reactive, shallowRef } from 'vue'
-import { all, choices, namedOptions, type Option } from '@/designs/company/valueLists'
+import { all, choices, namedOptions, offeredOptions } from '@/designs/company/valueLists'
 import { FieldValuePacking, isWhole } from '@/designs/configured-form/FieldValuePacking'
 import type { FilterGroup, FilterTab, MoreTab, Search } from '@/designs/filters/filters'
 import { recordTabs } from '@/designs/records/recordFilters'
@@ -33,7 +33,7 @@ export function useListFilters() {
   /** What is typed there counts from "确定" on. */
   const words = reactive<{ name: string; value: string }[]>([])
   const ranges = reactive<{ name: string; least: string | number; most: string | number }[]>([])
-  const tags = reactive<Option[]>([])
+  const tags = offeredOptions(() => GetZnjlBqSsXxIdFv(bdid), [])
 
   function fill({ searched, ranges: names }: FormFilters) {
     words.splice(0, words.length, ...searched.slice(1).map(word => ({ ...word })))
@@ -150,7 +150,6 @@ export function useListFilters() {
     staff: { departmentApplies: true },
     date: { atOnce: true },
   })
-  GetZnjlBqSsXxIdFv(bdid).then(found => tags.push(...found))
 
   return {
     filters,

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { all, choices, type Option, withAll } from '@/designs/company/valueLists'
+import { all, choices, offeredOptions, type Option } from '@/designs/company/valueLists'
 import type { FilterTab, Search } from '@/designs/filters/filters'
 import { openPage, usePage } from '@/framework/pages'
 import { rowsOf, serviceCall } from '@/service/call'
@@ -30,18 +30,17 @@ const startingFilters = (own: boolean) => ({
 export type TaskFilters = ReturnType<typeof startingFilters>
 
 /** Choices that the service offers, and how its rows name them. */
-async function offered(operation: string, label: string, id: string): Promise<Option[]> {
-  const rows = rowsOf(await serviceCall<Record<string, string>[]>(operation, loginFields()))
-  return withAll(rows.map(row => ({ label: row[label] ?? '', value: row[id] ?? '' })))
-}
+const offered = (operation: string, label: string, id: string) =>
+  offeredOptions(async () => {
+    const rows = rowsOf(await serviceCall<Record<string, string>[]>(operation, loginFields()))
+    return rows.map(row => ({ label: row[label] ?? '', value: row[id] ?? '' }))
+  })
 
 const orders = ['默认排序', '执行日期从低到高', '执行日期从高到低', '执行期限从低到高', '执行期限从高到低']
 
 /** What stands over the list of all tasks. */
 export function useTaskFilters(own: boolean) {
   const filters = reactive(startingFilters(own))
-  const linkTypes = reactive<Option[]>([])
-  const templates = reactive<Option[]>([])
   const linked = useLinkedRecord()
 
   const search: Search = {
@@ -84,8 +83,8 @@ export function useTaskFilters(own: boolean) {
           start: '0',
           options: orders.map((label, place) => ({ label, value: String(place) })),
         },
-        { title: '关联类型', field: 'strBdlb', options: linkTypes },
-        { title: '任务模板', field: 'strRwmbi', options: templates },
+        { title: '关联类型', field: 'strBdlb', options: offered('GetZnrwGllxFv', 'Name', 'Id') },
+        { title: '任务模板', field: 'strRwmbi', options: offered('GetZnrwRwmbFv', 'mbmc', 'id') },
         'record',
       ],
       filtering: () => !!linked.record.strBdbhs,
@@ -93,18 +92,7 @@ export function useTaskFilters(own: boolean) {
     },
   ]
 
-  return {
-    filters,
-    search,
-    tabs,
-    linked,
-
-    loadOptions() {
-      offered('GetZnrwRwmbFv', 'mbmc', 'id').then(found => templates.push(...found))
-      offered('GetZnrwGllxFv', 'Name', 'Id').then(found => linkTypes.push(...found))
-      offered('GetZnrwGldxFv', 'bdmc', 'id').then(found => linked.forms.push(...found))
-    },
-  }
+  return { filters, search, tabs, linked }
 }
 
 /** The record that the list is narrowed to, and the form that it is chosen from. */
@@ -113,7 +101,7 @@ function useLinkedRecord() {
   const { fields } = usePage({ strBdbhs: '', strBdmcs: '' })
   const linked = reactive({
     record: fields,
-    forms: [] as Option[],
+    forms: offered('GetZnrwGldxFv', 'bdmc', 'id'),
     form: all,
 
     /** A record of another form filters on until the next one is chosen. */

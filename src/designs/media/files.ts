@@ -8,11 +8,11 @@ export function useFiles() {
   const underWay = new Set<string>()
   return {
     async open(address: string) {
-      if (isPackage(address)) return page.say('不能打开安装包')
       if (underWay.has(address)) return page.say('正在下载...')
       underWay.add(address)
       const slow = setTimeout(() => page.say('正在下载...'), 500)
       try {
+        if (isPackage(address)) return page.say('不能打开安装包')
         await downloadAndOpen(address, page.leaving)
       } catch (error) {
         if (page.leaving.aborted) return

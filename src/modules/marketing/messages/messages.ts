@@ -39,9 +39,12 @@ export const messageFilters = () => ({
 export const GetXqlyListFv = (filters: ReturnType<typeof messageFilters>, PageNo: number) =>
   serviceCall<VisitorMessage[]>('GetXqlyListFv', { ...loginFields(), ...filters, PageNo, PageSize: 10 })
 
+/** A message without the service's word for nothing, which its visitor may have written all the same. */
+export const messageRow = (sent: VisitorMessage): VisitorMessage => ({ ...given(sent), nr: sent.nr })
+
 export async function GetXqlyByIdFv(strLyid: string) {
   const reply = await serviceCall<VisitorMessage[]>('GetXqlyByIdFv', { ...loginFields(), strLyid })
-  return singleRow(reply, given)
+  return singleRow(reply, messageRow)
 }
 
 /** Who handled a message, when and how; without a handler it counts as open. */

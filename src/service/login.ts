@@ -1,42 +1,124 @@
 import { keptCredentials } from '@/phone/credentials'
 import { storage } from '@/phone/storage'
 import { log } from '@/utils/log'
-import { encipheredCall, noReply, readReply, type Reply } from './call'
 import { Encrypt } from './cipher'
-import { beginSession, type LoginResult } from './session'
+import { noReply, nothing, outcomeText, readEnciphered, readReply, type Reply } from './reply'
+import { type RequestFields, send } from './send'
+import {
+  beginSession,
+  type LoginResult,
+  loginFields,
+  rememberUser,
+  renewSession,
+  session,
+  wasReplaced,
+} from './session'
 
-/**
- * Signs an employee in and, when the service accepts it, begins the session. A reply that has been overtaken by
- * another login or by signing out counts as none.
- */
-export async function Login_MiniProgrameAppFv(userName: string, password: string) {
-  const operation = 'Login_MiniProgrameAppFv'
-  const accept = beginSession()
+/** Signs an employee in and, when the service accepts it, begins the session. */
+export const Login_MiniProgrameAppFv = (userName: string, password: string) =>
+  signIn(userName, password, beginSession())
+
+/** A reply that has been overtaken by another login or by signing out counts as none. */
+async function signIn(userName: string, password: string, accept: ReturnType<typeof beginSession>) {
   const enciphered = await Promise.all([Encrypt(userName), Encrypt(password)]).catch(error =>
     log('error', 'Browsers encipher only at https addresses and on localhost', error),
   )
-  if (!enciphered) return readReply<LoginResult>(operation, undefined)
+  if (!enciphered) return nothing
   const [name, strPassword] = enciphered
-  const reply = await encipheredCall<LoginResult>(operation, { userName: name, strPassword })
-  const counts = reply.code !== '1000' || (reply.value && accept(reply.value))
-  return counts ? reply : readReply<LoginResult>(operation, undefined)
+  const operation = 'Login_MiniProgrameAppFv'
+  const answer = await send(operation, { userName: name, strPassword })
+  const reply = await readEnciphered<LoginResult>(operation, answer?.body)
+  const { code, value } = reply
+  const counts = code === '1000' ? value && accept(value) : accept()
+  return counts ? reply : nothing
 }
 
-let renewal: Promise<Reply<LoginResult>> | undefined
+const ended = { code: '0001', message: '登录信息已失效,请重新登录' }
+
+let renewal: { accept: ReturnType<typeof renewSession>; reply: Promise<Reply<LoginResult>> } | undefined
 
 /** Signs in again with the kept credentials, without asking the user. Whoever asks meanwhile shares the same login. */
 export function againlogin() {
-  return (renewal ??= renew().finally(() => (renewal = undefined)))
+  // Nobody waits for the login of somebody who has signed out.
+  if (!renewal?.accept()) {
+    const accept = renewSession()
+    const own = (renewal = {
+      accept,
+      reply: renew(accept).finally(() => {
+        if (renewal === own) renewal = undefined
+      }),
+    })
+  }
+  return renewal.reply
 }
 
-async function renew(): Promise<Reply<LoginResult>> {
+async function renew(accept: ReturnType<typeof renewSession>): Promise<Reply<LoginResult>> {
   const kept = await keptCredentials().catch(error =>
     log('warn', 'The kept credentials could not be read', error),
   )
   // Without credentials nobody can be signed in, and whoever has signed out, if only in another window, stays so: the
-  // login page then asks for them.
-  if (!kept || storage.get('isout')) return { code: '0001', message: '登录信息已失效,请重新登录' }
-  const reply = await Login_MiniProgrameAppFv(kept.userName, kept.userPassword)
+  // login page then asks for them. After somebody else's login the credentials are theirs.
+  if (!kept || storage.get('isout') || wasReplaced()) return ended
+  const reply = await signIn(kept.userName, kept.userPassword, accept)
   if (reply.code === noReply) log('warn', 'The login could not be renewed')
   return reply
+}
+
+const client = () => ({ ...loginFields(), strXcxid: session.xcxBh, strDbid: session.dbid })
+
+/** The state of the login: "1000" and the edition, "&&" and "1" when the login must be renewed; else it has ended. */
+export async function GetEditionAndSxMessageFv_V1(): Promise<Reply<string>> {
+  if (wasReplaced()) return ended
+  const operation = 'GetEditionAndSxMessageFv_V1'
+  return readReply<string>(operation, (await send(operation, client()))?.body)
+}
+
+/** The login has been renewed as demanded. */
+export const UpdateSxMessageFv = () => send('UpdateSxMessageFv', client())
+
+/** Shows the login page, with the reason: the login has ended, and only the user can renew it. */
+let askForLogin = (_reason: string) => {}
+export const onLoginNeeded = (ask: typeof askForLogin) => void (askForLogin = ask)
+
+/**
+ * Asks the service in the user's name. Where the login has ended it is renewed without a word, and the service asked
+ * again: what somebody has typed can always be sent.
+ */
+export async function asUser<Answer extends Reply, Fields extends RequestFields>(
+  operation: string,
+  fields: Fields,
+  ask: (fields: Fields) => Promise<Answer>,
+): Promise<Answer> {
+  const tokenField = ['strToken', 'token', 'strtoken'].find(name => fields[name])
+  if (!tokenField) return ask(fields)
+  if (wasReplaced()) {
+    askForLogin(ended.message)
+    return ended as Answer
+  }
+
+  const isSameUser = rememberUser()
+  const reply = await ask(fields)
+  const sent = fields[tokenField]
+  if (!mayMeanEnded(operation, reply) || !(await isRenewed(sent)) || !isSameUser()) return reply
+  return ask({ ...fields, [tokenField]: session.token })
+}
+
+/**
+ * No code tells that a login has ended. Questions are refused for many reasons, mostly since there is nothing, so their
+ * refusal has to name this one. What somebody wants to change must not be lost: there only a missing right is sure.
+ */
+const mayMeanEnded = (operation: string, { code, message }: Reply) =>
+  !['1000', '1001', noReply].includes(code) && (!/^(get|check)/i.test(operation) || /登[录陆]/.test(message))
+
+/** Is there a new login in the place of one that has ended? */
+async function isRenewed(token: unknown) {
+  if (token === session.token) {
+    const { code } = await GetEditionAndSxMessageFv_V1()
+    if (code === '1000' || code === noReply) return false
+  }
+  // Another call may have found it out before.
+  if (token !== session.token) return true
+  const reply = await againlogin()
+  if (reply.code !== '1000' && reply.code !== noReply) askForLogin(outcomeText(reply))
+  return reply.code === '1000'
 }

@@ -75,13 +75,21 @@ export const session = {
   },
 }
 
+const userOf = ({ conn, id }: Pick<LoginResult, 'conn' | 'id'>) => `${conn} ${id}`
+
+/** Who has signed in in this window. Other windows of a browser share the store, and may have changed it since. */
+let user: string | undefined
+
+/** Somebody else has signed in in another window, or the user has signed out there: nothing goes out in their name. */
+export const wasReplaced = () => !!user && user !== userOf({ conn: session.conn, id: session.dlygbh })
+
 /**
  * Remembers who is signed in, and later tells whether it is still the same employee: what somebody has begun never goes
  * on in the name of the next one.
  */
 export function rememberUser() {
-  const { dbid, dlygbh } = session
-  return () => dbid === session.dbid && dlygbh === session.dlygbh
+  const former = user
+  return () => former === user && !wasReplaced()
 }
 
 /** What nearly every request carries. Operations that spell a field otherwise name their fields themselves. */
@@ -99,14 +107,28 @@ export const readerFields = () => ({ lj: session.conn, token: session.token })
 let latestChange = 0
 
 /**
- * Begins a login. Its result is stored only if nobody has begun another one or signed out by the time it arrives;
- * the returned function says whether it was.
+ * Begins a login. The returned function says whether it still counts, which it does until somebody begins another one
+ * or signs out; given the result, it stores it.
  */
 export function beginSession() {
-  const change = ++latestChange
-  return (login: LoginResult) => {
+  latestChange++
+  return acceptUntilChange()
+}
+
+/** The same for a login that renews the session. Its result must belong to whoever has begun it. */
+export function renewSession() {
+  const isSameUser = rememberUser()
+  const renewed = user
+  const accept = acceptUntilChange()
+  return (login?: LoginResult) =>
+    isSameUser() && (!login || !renewed || userOf(login) === renewed) && accept(login)
+}
+
+function acceptUntilChange() {
+  const change = latestChange
+  return (login?: LoginResult) => {
     if (change !== latestChange) return false
-    storeSession(login)
+    if (login) storeSession(login)
     return true
   }
 }
@@ -133,12 +155,14 @@ export function storeSession(login: LoginResult) {
     xcxBh: login.appid,
   }
   for (const [key, value] of Object.entries(stored)) storage.set(key, value ?? '')
+  user = userOf(login)
   Object.assign(globalData, { strDbid: login.dbid, IsShwzh: login.IsShwzh, xcxBh: login.appid })
 }
 
 /** Ends the session. What the next login needs, and what the phone remembers of its user, stays. */
 export function endSession() {
   latestChange++
+  user = undefined
   const emptied = [
     'token',
     'tokensj',

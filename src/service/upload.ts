@@ -1,6 +1,7 @@
 import { largestUpload, uploadFile } from '@/phone/http'
 import { log } from '@/utils/log'
-import { noReply, readReply, type Reply } from './call'
+import { asUser } from './login'
+import { noReply, readReply, type Reply } from './reply'
 import { loginFields, session } from './session'
 
 export type UploadProgress = (percent: number) => void
@@ -19,11 +20,13 @@ export async function uploadCall<Value = string>(
   }
   const login = { strDbid: session.dbid, ...loginFields() }
   const address = `${host}/PhoneService.asmx/${operation}`
-  const body = await uploadFile(address, file, { ...login, ...fields }, progress).catch(error => {
-    log('warn', operation, error)
-    return undefined
+  return asUser(operation, { ...login, ...fields }, async fields => {
+    const body = await uploadFile(address, file, fields, progress).catch(error => {
+      log('warn', operation, error)
+      return undefined
+    })
+    return readReply<Value>(operation, body)
   })
-  return readReply<Value>(operation, body)
 }
 
 /** The object that a file belongs to, by its category and id. */

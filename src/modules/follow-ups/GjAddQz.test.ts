@@ -122,17 +122,30 @@ test('a follow-up that is due before work starts leads to the home page', async 
   expect(company.demandedFollowUps).toEqual([])
 })
 
-test('one that nobody can write keeps nobody from working', async () => {
-  const { asked } = await openApp({
-    prepare(demo) {
-      demandedAtLogin(demo)
-      demo.companies[0].valueLists['跟进方式'] = []
-    },
-  })
-  await vi.waitFor(() => expect(opened()).toEqual(['index', { withoutFollowUp: '1' }]))
-  await page().findAllByText('工作圈')
-  await pass(1000)
-  expect(opened()[0]).toBe('index')
-  expect(asked('CheckLoginQzgjFv')).toHaveLength(1)
-  expect(page().queryByText('新增跟进成功')).toBeNull()
+test('it can be written when the login has ended meanwhile', async () => {
+  const { company } = await openApp({ prepare: demandedAtLogin })
+  await see('跟进方式')
+  company.sessions.length = 0
+  await write()
+  await see('新增跟进成功')
 })
+
+test.each(['the first answer', 'a later one'])(
+  'one that nobody can write keeps nobody from working: %s says so',
+  async when => {
+    const { asked } = await openApp({
+      prepare(demo) {
+        demandedAtLogin(demo)
+        demo.companies[0].valueLists['跟进方式'] = []
+        if (when === 'a later one') demo.interrupt('GetWycsByCsmcFv', { drop: true, times: 1 })
+      },
+    })
+    if (when === 'a later one') await tap('加载失败，点击重试')
+    await vi.waitFor(() => expect(opened()).toEqual(['index', { withoutFollowUp: '1' }]))
+    await page().findAllByText('工作圈')
+    await pass(1000)
+    expect(opened()[0]).toBe('index')
+    expect(asked('CheckLoginQzgjFv')).toHaveLength(1)
+    expect(page().queryByText('新增跟进成功')).toBeNull()
+  },
+)

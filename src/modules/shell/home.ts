@@ -3,14 +3,6 @@ import { loginFields, readerFields, session } from '@/service/session'
 import { dayOf } from '@/utils/util'
 import type { MenuRow } from './ModuleMenuTable'
 
-const client = () => ({ ...loginFields(), strXcxid: session.xcxBh, strDbid: session.dbid })
-
-/** The state of the login: "1000" and the edition, "&&" and "1" when the login must be renewed; else it has ended. */
-export const GetEditionAndSxMessageFv_V1 = () => serviceCall<string>('GetEditionAndSxMessageFv_V1', client())
-
-/** The login has been renewed as demanded. */
-export const UpdateSxMessageFv = () => serviceCall('UpdateSxMessageFv', client())
-
 /** A follow-up that must be written before anything else. */
 export interface DemandedFollowUp {
   /** What it is about: kind and id. */

@@ -2,13 +2,8 @@ import { onUnmounted } from 'vue'
 import { relaunch, replacePage, usePage } from '@/framework/pages'
 import { storage } from '@/phone/storage'
 import { noReply, outcomeText } from '@/service/call'
-import { againlogin } from '@/service/login'
-import {
-  CheckLoginQzgjFv,
-  type DemandedFollowUp,
-  GetEditionAndSxMessageFv_V1,
-  UpdateSxMessageFv,
-} from './home'
+import { againlogin, GetEditionAndSxMessageFv_V1, UpdateSxMessageFv } from '@/service/login'
+import { CheckLoginQzgjFv, type DemandedFollowUp } from './home'
 
 /**
  * Keeps the session alive: checks it each time the page or the app is shown and signs in again, without asking the

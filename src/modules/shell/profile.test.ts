@@ -156,11 +156,13 @@ test.each([
 })
 
 test('without the right to change the company, the user is told', async () => {
-  await openApp({ as: '王敏', at: '/pages/ModifySettings/ModifySettings' })
+  const { demo } = await openApp({ as: '王敏', at: '/pages/ModifySettings/ModifySettings' })
   await type('请输入小程序名称', '云杉之家')
   await tap('提交')
   await see('该用户没有修改权限')
   await replace('首页广告图1')
+  // The name is sent once more, and its refusal said first.
+  demo.interrupt('AddGgwFileFv', { delay: 50 })
   await tap('提交')
   await see('该用户没有上传图片权限')
 })

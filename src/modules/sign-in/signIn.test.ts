@@ -336,7 +336,7 @@ test('a department’s manager chooses among its people; the department stays', 
 
 test('one sign-in, whole', async () => {
   const { company } = await openApp({ at: `${folder}/myfootprint/myfootprint` })
-  await tap('古荡湾小区')
+  await tap('浙江省杭州市西湖区古荡街道天目山路2...')
   await see('浙江省杭州市西湖区古荡街道天目山路226号东大...')
   await see('备注信息：')
   const own = company.signIns.find(one => one.bz === '早会后出发')!

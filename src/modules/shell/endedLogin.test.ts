@@ -1,0 +1,118 @@
+import { waitFor } from '@testing-library/vue'
+import { expect, test } from 'vitest'
+import { openPage, relaunch, stack } from '@/framework/pages'
+import { keepCredentials } from '@/phone/credentials'
+import { storage } from '@/phone/storage'
+import { Login_MiniProgrameAppFv } from '@/service/login'
+import { endSession, session } from '@/service/session'
+import { openApp, pass, see, tap, type } from '@/testing/app'
+
+type Demo = Awaited<ReturnType<typeof openApp>>['demo']
+
+const pages = () => stack.map(({ route }) => route.path.split('/').at(-1))
+const text = '带看三十组'
+
+/** Somebody has written a summary on a phone; the app was in sight all the time. */
+async function openForm() {
+  const app = await openApp()
+  await see('本周六带看集合安排')
+  openPage('/packageA/pages/Company/ZwzjAdd/ZwzjAdd')
+  await type(/工作内容/, text)
+  const stored = (company = app.company) => company.summaries.filter(({ gznr }) => gznr === text).length
+  return { ...app, stored }
+}
+
+async function signIn(phone = '13800000001', password = 'demo1234') {
+  await type('手机号码', phone)
+  await type('密码', password)
+  await tap('提交')
+}
+
+/** 何静, of the other company, signs in in another window of the browser: both share the store. */
+async function signInElsewhere({ companies: [, company] }: Demo) {
+  const token = 'b'.repeat(32)
+  const { id, ygdh, password } = company.employees[0]!
+  company.sessions.push({ token, ygid: id, renew: false })
+  const stored = { token, conn: company.conn, dbid: company.dbid, dlygbh: id }
+  for (const [key, value] of Object.entries(stored)) storage.set(key, value)
+  await keepCredentials({ userName: ygdh, userPassword: password })
+}
+
+test.each([
+  ['names the login', undefined],
+  ['gives no reason', { refuse: { code: '0001' } }],
+])('what was typed is sent although the login has ended: the refusal %s', async (_, refusal) => {
+  const { demo, company, stored } = await openForm()
+  company.sessions.length = 0
+  if (refusal) demo.interrupt('AddOrUpdateDpgzzjFv', refusal)
+  await tap('提交')
+  await see(/成功/)
+  expect([stored(), company.sessions.length]).toEqual([1, 1])
+})
+
+test('a refusal for another reason is said, and nothing is sent again', async () => {
+  const { demo, asked } = await openForm()
+  demo.interrupt('AddOrUpdateDpgzzjFv', { refuse: { code: '0003', message: '本周已提交' } })
+  await tap('提交')
+  await see('本周已提交')
+  expect([asked('AddOrUpdateDpgzzjFv').length, asked('Login_MiniProgrameAppFv').length]).toEqual([1, 1])
+})
+
+test('who has to sign in by hand goes on where they were', async () => {
+  const { company, stored } = await openForm()
+  company.sessions.length = 0
+  company.employees[0]!.password = 'changed'
+  await tap('提交')
+  await see('手机号或密码不正确')
+  expect(pages()).toEqual(['index', 'ZwzjAdd', 'login'])
+  await signIn(undefined, 'changed')
+  await waitFor(() => expect(pages()).toEqual(['index', 'ZwzjAdd']))
+  await tap('提交')
+  await see(/成功/)
+  expect(stored()).toBe(1)
+})
+
+test('nothing is sent in the name of somebody who has signed in in another window', async () => {
+  const { demo, stored } = await openForm()
+  await signInElsewhere(demo)
+  demo.calls.length = 0
+  await tap('提交')
+  await see('登录信息已失效,请重新登录')
+  expect(demo.calls).toEqual([])
+  // The other window works on.
+  expect(session.token).toBe('b'.repeat(32))
+
+  await signIn()
+  await waitFor(() => expect(pages()).toEqual(['index', 'ZwzjAdd']))
+  await tap('提交')
+  await see(/成功/)
+  expect(demo.companies.map(stored)).toEqual([1, 0])
+})
+
+test('somebody else who signs in there begins with the home page', async () => {
+  const { demo } = await openForm()
+  await signInElsewhere(demo)
+  await tap('提交')
+  await see('登录信息已失效,请重新登录')
+  await signIn('13800000002')
+  await waitFor(() => expect(pages()).toEqual(['index']))
+})
+
+test('清除缓存 that ends late leaves the next user’s session alone, who waits for nothing of it', async () => {
+  const { demo, company } = await openApp({ at: '/pages/my/my' })
+  company.employees[0]!.password = 'changed'
+  demo.interrupt('Login_MiniProgrameAppFv', { delay: 1000 })
+  await tap('清除缓存')
+  await waitFor(() => expect(demo.calls.at(-1)!.operation).toBe('Login_MiniProgrameAppFv'))
+  endSession()
+  const next = { userName: '13800000002', userPassword: 'demo1234' }
+  await Login_MiniProgrameAppFv(next.userName, next.userPassword)
+  await keepCredentials(next)
+  company.sessions.length = 0
+  relaunch('/pages/index/index')
+  // Only a new login brings the tiles.
+  await see('智能任务')
+  await pass(1000)
+  expect(session.dlygxm).toBe('李建华')
+  expect(pages()).toEqual(['index'])
+})

@@ -6,8 +6,8 @@ import { noReply, nothing, outcomeText, readEnciphered, readReply, type Reply } 
 import { type RequestFields, send } from './send'
 import {
   beginSession,
-  type LoginResult,
   loginFields,
+  type LoginResult,
   rememberUser,
   renewSession,
   session,
@@ -77,7 +77,7 @@ export async function GetEditionAndSxMessageFv_V1(): Promise<Reply<string>> {
 export const UpdateSxMessageFv = () => send('UpdateSxMessageFv', client())
 
 /** Shows the login page, with the reason: the login has ended, and only the user can renew it. */
-let askForLogin = (_reason: string) => {}
+let askForLogin: (reason: string) => void = () => {}
 export const onLoginNeeded = (ask: typeof askForLogin) => void (askForLogin = ask)
 
 /**

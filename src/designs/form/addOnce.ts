@@ -1,6 +1,7 @@
 import { getCurrentInstance } from 'vue'
 import { usePage } from '@/framework/pages'
-import { noReply, type Reply, rowsOf } from '@/service/call'
+import { noReply, nothing, type Reply, rowsOf } from '@/service/call'
+import { rememberUser, session } from '@/service/session'
 import { now, readTime, type TextLike } from '@/utils/util'
 import { useResubmitGuard } from './resubmitGuard'
 
@@ -16,9 +17,11 @@ interface Adding<Fields, Row> {
 
 /**
  * What this app has added, since the same may be entered once more: its ids, or where the service doesn't tell them what
- * was sent. Things of two kinds may have the same id, so each form's component has a set of its own.
+ * was sent. Things of two kinds may have the same id, so each form's component has a set of its own, and so may those of
+ * two companies.
  */
 export const addedHere = new Map<unknown, Set<string>>()
+let company = ''
 
 /** Was a row entered after this moment? The clocks of phone and service may differ by some minutes. */
 export const isSince = (entered: TextLike, time: number) => Number(readTime(entered)) > time - 600_000
@@ -38,14 +41,23 @@ export function useAddOnce<Fields, Row>({
 }: Adding<Fields, Row>) {
   const page = usePage()
   const guard = useResubmitGuard()
+  const isSameUser = rememberUser()
   const form = getCurrentInstance()!.type
+  if (company !== session.conn) addedHere.clear()
+  company = session.conn
   const added = addedHere.get(form) ?? new Set()
   addedHere.set(form, added)
   let lost: { fields: Fields; time: number } | undefined
 
+  /** Whoever has signed out meanwhile may have been followed by somebody else, in whose name nothing goes on. */
+  const look = async (sent: Fields) => {
+    const reply = await latest(sent)
+    return isSameUser() ? reply : nothing
+  }
+
   async function findOrSave(fields: Fields): Promise<Reply<string>> {
     if (lost) {
-      const { value, ...reply } = await latest(lost.fields)
+      const { value, ...reply } = await look(lost.fields)
       if (reply.code === noReply) return reply
       const { fields: sent, time } = lost
       const found = rowsOf({ value }).find(row => !added.has(idOf(row)) && isSame(row, sent, time))
@@ -59,7 +71,7 @@ export function useAddOnce<Fields, Row>({
     const time = Number(now())
     if (added.has(JSON.stringify(fields))) {
       // Should this one get lost, the former isn't to be taken for it.
-      const { value, ...reply } = await latest(fields)
+      const { value, ...reply } = await look(fields)
       if (reply.code === noReply) return reply
       for (const row of rowsOf({ value })) if (isSame(row, fields, time)) added.add(idOf(row))
     }

@@ -116,3 +116,18 @@ test('清除缓存 that ends late leaves the next user’s session alone, who wa
   expect(session.dlygxm).toBe('李建华')
   expect(pages()).toEqual(['index'])
 })
+
+test('what is still being looked for when its user signs out is not entered by the next one', async () => {
+  const { demo, asked, stored } = await openForm()
+  demo.interrupt('AddOrUpdateDpgzzjFv', { drop: true })
+  await tap('提交')
+  await see('网络请求失败，请重试')
+  demo.interrupt('GetGzzjListFv', { delay: 1000 })
+  await tap('提交')
+  await waitFor(() => expect(asked('GetGzzjListFv')).toHaveLength(1))
+  endSession()
+  relaunch('/pages/login/login')
+  await Login_MiniProgrameAppFv('13800000002', 'demo1234')
+  await pass(1100)
+  expect(stored()).toBe(0)
+})

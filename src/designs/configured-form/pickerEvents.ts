@@ -1,4 +1,4 @@
-import { type BusEvents, useBusEvent } from '@/framework/EventBus'
+import { type BusEvents, useBusEvent } from '@/designs/company/EventBus'
 import { usePage } from '@/framework/pages'
 import { publishedRow } from './formRows'
 

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { EventBus } from '@/framework/EventBus'
+import { EventBus } from '@/designs/company/EventBus'
 import { goBack, stack } from '@/framework/pages'
 import { storage } from '@/phone/storage'
 import { gone, openApp, opened, page, pass, see, tap, visibleText } from '@/testing/app'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { EventBus } from '@/framework/EventBus'
+import { EventBus } from '@/designs/company/EventBus'
 import { goBack } from '@/framework/pages'
 import { gone, openApp, opened, page, pass, see, tap, type } from '@/testing/app'
 import { type FollowUp, followUpRow } from './followUps'

@@ -1,4 +1,4 @@
-import { EventBus, useBusEvent } from '@/framework/EventBus'
+import { EventBus, useBusEvent } from '@/designs/company/EventBus'
 import { usePage } from '@/framework/pages'
 
 /**

@@ -1,5 +1,5 @@
+import { type BusEvents, EventBus } from '@/designs/company/EventBus'
 import { publishedRow } from '@/designs/configured-form/formRows'
-import { type BusEvents, EventBus } from '@/framework/EventBus'
 import { usePage } from '@/framework/pages'
 
 /**

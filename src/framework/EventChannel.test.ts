@@ -1,29 +1,30 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { EventBus, pageEvents } from './EventBus'
+import { EventChannel } from './EventChannel'
+
+const bus = new EventChannel<{ changed: { id: string } }>()
+const emit = () => bus.$emit('changed', { id: '1' })
 
 afterEach(() => {
-  EventBus.$off('customerUpdated')
+  bus.$off('changed')
   vi.restoreAllMocks()
 })
-
-const emit = () => EventBus.$emit('customerUpdated', { refresh: true })
 
 test('every registration is called, in order, until it is removed', () => {
   const calls: string[] = []
   const first = () => calls.push('first')
   const second = () => calls.push('second')
-  EventBus.$on('customerUpdated', first)
-  EventBus.$on('customerUpdated', second)
-  EventBus.$on('customerUpdated', first)
+  bus.$on('changed', first)
+  bus.$on('changed', second)
+  bus.$on('changed', first)
   emit()
   expect(calls).toEqual(['first', 'second', 'first'])
 
-  EventBus.$off('customerUpdated', first)
-  EventBus.$off('customerUpdated', () => {})
+  bus.$off('changed', first)
+  bus.$off('changed', () => {})
   emit()
   expect(calls.slice(3)).toEqual(['second'])
 
-  EventBus.$off('customerUpdated')
+  bus.$off('changed')
   emit()
   expect(calls).toHaveLength(4)
 })
@@ -31,13 +32,13 @@ test('every registration is called, in order, until it is removed', () => {
 test('what a handler adds or removes counts from the next event on', () => {
   const added = vi.fn()
   const once = vi.fn(() => {
-    EventBus.$off('customerUpdated', once)
-    EventBus.$off('customerUpdated', removed)
-    EventBus.$on('customerUpdated', added)
+    bus.$off('changed', once)
+    bus.$off('changed', removed)
+    bus.$on('changed', added)
   })
   const removed = vi.fn()
-  EventBus.$on('customerUpdated', once)
-  EventBus.$on('customerUpdated', removed)
+  bus.$on('changed', once)
+  bus.$on('changed', removed)
   emit()
   expect([once, removed, added].map(handler => handler.mock.calls.length)).toEqual([1, 1, 0])
   emit()
@@ -47,18 +48,18 @@ test('what a handler adds or removes counts from the next event on', () => {
 test('a handler that fails keeps no other from its event', () => {
   const error = vi.spyOn(console, 'error').mockReturnValue()
   const next = vi.fn()
-  EventBus.$on('customerUpdated', () => {
+  bus.$on('changed', () => {
     throw new Error('broken')
   })
-  EventBus.$on('customerUpdated', next)
+  bus.$on('changed', next)
   emit()
-  expect(next).toHaveBeenCalledWith({ refresh: true })
+  expect(next).toHaveBeenCalledWith({ id: '1' })
   expect(error).toHaveBeenCalled()
 })
 
 test('wrong names and payloads do not compile', () => {
-  // @ts-expect-error an event of the other channel
-  EventBus.$emit('ygSelected', {})
-  // @ts-expect-error a payload without its fields
-  pageEvents.$emit('ygSelected', { strJsYgmc: '王敏' })
+  // @ts-expect-error an event that the channel doesn't have
+  bus.$emit('removed', { id: '1' })
+  // @ts-expect-error a payload without its field
+  bus.$emit('changed', {})
 })

@@ -100,9 +100,6 @@ function fullTime(time: TextLike) {
 /** A part of a service time: 0 to 10 the date, 0 to 16 up to the minute, 11 to 16 hour and minute. */
 export const GetTimeStr = (time: TextLike, from: number, to: number) => fullTime(time).slice(from, to)
 
-/** The date of a service time as YYYY-MM-DD. */
-export const dayOf = (time: TextLike) => GetTimeStr(time, 0, 10)
-
 /** The time between two moments as HH:mm:ss, the hours not limited to 24; empty unless the end is the later one. */
 export function TimeDifference(start: TextLike, end: TextLike) {
   const ms = Number(readTime(end)) - Number(readTime(start))

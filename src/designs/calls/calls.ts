@@ -1,5 +1,6 @@
 import { picture, recording } from '@/service/addresses'
-import { cut, getDuration, GetTimeStr, given } from '@/utils/util'
+import { shortExactTime } from '@/utils/dates'
+import { cut, getDuration, given } from '@/utils/util'
 
 /** A call through the company's switchboard. */
 export interface Call {
@@ -29,15 +30,15 @@ export const isCall = (gjfs?: string) => gjfs === '隐号通话'
 /** "1分15秒" */
 export const callLength = (duration: Call['duration']) => getDuration(Number(duration) || 0)
 
-/** A call ready to be shown; `time` 16 shows minutes, 19 seconds too. */
-export function callRow(sent: Call, { time = 19 } = {}) {
+/** A call ready to be shown. */
+export function callRow(sent: Call, { time = shortExactTime } = {}) {
   const call = given(sent)
   return {
     ...call,
     photo: picture(call.ygtp),
     bmmc: cut(call.bmmc, 13, 14),
-    startTime: GetTimeStr(call.startTime, 2, time),
-    shownEnd: GetTimeStr(call.endTime, 2, time),
+    startTime: time(call.startTime),
+    shownEnd: time(call.endTime),
     duration: callLength(call.duration),
     recordUrl: recording(call.recordUrl),
     object: { bdlb: call.blz1, bdbh: call.blz2, gldxnr: call.gldxnr },

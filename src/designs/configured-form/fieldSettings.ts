@@ -1,4 +1,5 @@
-import { dayOf, given, missingLinks } from '@/utils/util'
+import { dayOf } from '@/utils/dates'
+import { given, missingLinks } from '@/utils/util'
 import type { FormRow } from './formRows'
 import { controlOf, heldPlace, type InputKinds, noPlaces, shownPlace } from './inputKinds'
 

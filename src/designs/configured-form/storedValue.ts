@@ -1,6 +1,5 @@
-import { dayOf } from '@/utils/util'
-
 /** Where replies about records keep the value of a field: in one of five members, by its kind. */
+import { dayOf } from '@/utils/dates'
 export interface StoredValue {
   txfs?: string
   valuestr?: string

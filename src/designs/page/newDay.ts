@@ -1,9 +1,9 @@
 import { usePage } from '@/framework/pages'
-import { getTime } from '@/utils/util'
+import { today } from '@/utils/dates'
 
 /** For pages about today: who left one open overnight finds it loaded anew, with the day's own dates. */
 export function useNewDay() {
   const page = usePage()
-  const today = getTime(1)
-  page.onShow(() => today !== getTime(1) && page.reload())
+  const opened = today()
+  page.onShow(() => opened !== today() && page.reload())
 }

@@ -1,5 +1,6 @@
 import { storedPictures } from '@/designs/media/storedPictures'
-import { cleanText, cut, GetTimeStr, given } from '@/utils/util'
+import { exactTime, shortExactTime } from '@/utils/dates'
+import { cleanText, cut, given } from '@/utils/util'
 import type { Mark } from './map'
 
 /** An employee was at a place. */
@@ -22,8 +23,8 @@ export interface SignIn {
 /** A sign-in ready to be shown. */
 export const signInRow = (row: SignIn) => ({
   ...given(row),
-  time: GetTimeStr(row.djsj, 2, 19),
-  clock: GetTimeStr(row.djsj, 11, 19),
+  time: shortExactTime(row.djsj),
+  clock: exactTime(row.djsj).slice(11),
   ddmc: cleanText(row.ddmc),
   dddz: cleanText(row.dddz),
   shortAddress: cut(cleanText(row.dddz), 18, 18),

@@ -1,6 +1,7 @@
 import { openPage } from '@/framework/pages'
 import type { Reply } from '@/service/call'
-import { cleanText, GetTimeStr } from '@/utils/util'
+import { exactTime } from '@/utils/dates'
+import { cleanText } from '@/utils/util'
 
 /** A record of a form that the company configures. Beside these it has a text for each of its form's fields. */
 export interface FormRecord {
@@ -55,8 +56,8 @@ export function recordRow(record: FormRecord, names = record.xcxlbxsx2, joint = 
       .join(joint),
     djbmmc: cleanText(record.djbmmc),
     djrmc: cleanText(record.djrmc),
-    djsj: GetTimeStr(cleanText(record.djsj), 0, 19),
-    zjgjsj: GetTimeStr(cleanText(record.zjgjsj), 0, 19),
+    djsj: exactTime(cleanText(record.djsj)),
+    zjgjsj: exactTime(cleanText(record.zjgjsj)),
   }
 }
 

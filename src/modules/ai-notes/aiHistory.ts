@@ -2,7 +2,8 @@ import type { Query } from '@/framework/pages'
 import { picture } from '@/service/addresses'
 import { htmlCall, serviceCall } from '@/service/call'
 import { loginFields, unaskedLogin } from '@/service/session'
-import { cut, GetTimeStr, given } from '@/utils/util'
+import { exactTime } from '@/utils/dates'
+import { cut, given } from '@/utils/util'
 
 /** A stored conversation with the AI assistant. */
 interface AiHistoryEntry {
@@ -40,7 +41,7 @@ export function historyRow(sent: AiHistoryEntry) {
     ...entry,
     cjrmc: cut(entry.cjrmc, 5),
     cjbmmc: cut(entry.cjbmmc, 13),
-    cjsj: GetTimeStr(entry.cjsj, 0, 19),
+    cjsj: exactTime(entry.cjsj),
     mxmc: modelName(entry.mxmc),
     photo: picture(entry.cjrzst),
   }

@@ -2,7 +2,8 @@ import type { LinkedObject } from '@/designs/company/linkedObject'
 import { hostedFile } from '@/service/addresses'
 import { serviceCall } from '@/service/call'
 import { loginFields, session, unaskedLogin } from '@/service/session'
-import { GetTimeStr, given } from '@/utils/util'
+import { timeOf } from '@/utils/dates'
+import { given } from '@/utils/util'
 
 /** What an AI model wrote for an employee, kept as a note. */
 interface AiNote extends LinkedObject {
@@ -49,7 +50,7 @@ export function noteRow(sent: AiNote) {
   return {
     ...note,
     photo: hostedFile(note.cjrtp),
-    time: GetTimeStr(note.cjsj, 0, 16),
+    time: timeOf(note.cjsj),
     sharedTitle: note.zfbt || note.bt || '',
   }
 }

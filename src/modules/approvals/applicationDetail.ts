@@ -4,7 +4,8 @@ import { type Attachment, storedAttachment } from '@/designs/media/attachments'
 import { momentsOf } from '@/designs/parts/timeline'
 import { listOf, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
-import { cleanText, GetTimeStr, given } from '@/utils/util'
+import { shortTime } from '@/utils/dates'
+import { cleanText, given } from '@/utils/util'
 import { type Application, type ReviewNode, reviewStep } from './approvals'
 
 /** What was filled in. Of a linked record or customer the value is its number, and its category stands in `bdlb`. */
@@ -75,8 +76,6 @@ function attachment({
   return { ...file, name, kind: file.kind === 'picture' ? 'picture' : 'other' }
 }
 
-const sentAt = (time?: string) => GetTimeStr(time, 2, 16)
-
 export function applicationDetail(sent: StoredApplication) {
   const application = given(sent)
   const { sqrmc = '', sqbmmc = '', sqsj, djrmc, djbmmc, djsj, bdlb, bdbh, newbdid, newbdmc } = application
@@ -86,8 +85,8 @@ export function applicationDetail(sent: StoredApplication) {
     person('申请部门', sqbmmc),
     person('登记人', djrmc),
     person('申请人', sqrmc),
-    { label: '登记时间', value: sentAt(djsj), size: 'line' },
-    { label: '申请时间', value: sentAt(sqsj), size: 'line' },
+    { label: '登记时间', value: shortTime(djsj), size: 'line' },
+    { label: '申请时间', value: shortTime(sqsj), size: 'line' },
   ]
   if (newbdmc)
     registration.push({
@@ -100,7 +99,7 @@ export function applicationDetail(sent: StoredApplication) {
     })
   return {
     ...application,
-    begun: `${sqbmmc}：${sqrmc}于${sentAt(sqsj)} 发起申请`,
+    begun: `${sqbmmc}：${sqrmc}于${shortTime(sqsj)} 发起申请`,
     moments: momentsOf(application.glsfsh, listOf(application.gllclist).map(detailStep), step => step),
     fields: [
       ...listOf(application.glzdxwb).map(shortField),

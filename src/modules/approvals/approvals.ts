@@ -4,7 +4,8 @@ import { openPage, type Query } from '@/framework/pages'
 import { picture } from '@/service/addresses'
 import { fileHostCall, listOf, serviceCall } from '@/service/call'
 import { loginFields, session, unaskedLogin } from '@/service/session'
-import { cleanText, cut, getTime, GetTimeStr, given } from '@/utils/util'
+import { exactTime, timeOf, today } from '@/utils/dates'
+import { cleanText, cut, given } from '@/utils/util'
 
 /** One of the reviews that an application passes, one after another. */
 export interface ReviewNode {
@@ -60,8 +61,8 @@ export const applicationFilters = () => ({
   strBmbh: session.dlbmbh,
   strYgbh: session.dlygbh,
   strRqlx: '',
-  strKssj: getTime(1),
-  strJssj: getTime(1),
+  strKssj: today(),
+  strJssj: today(),
   /** State of review; "3" waits for the user. */
   strSfsh: '',
   /** "yes": waits for the user; the user was told of it. */
@@ -101,7 +102,7 @@ const states: Record<string, { text: string; icon: string; colour: string }> = {
 export function reviewStep(sent: ReviewNode) {
   const { zdmc = '', sfsh, shrmc = '', shsj, yjjy = '', ...node } = given(sent)
   /** Who decided it, and when. */
-  const decided = `${shrmc}于${GetTimeStr(shsj, 0, 16)}`
+  const decided = `${shrmc}于${timeOf(shsj)}`
   return { ...node, zdmc, state: sfsh, decided, yjjy }
 }
 
@@ -120,7 +121,7 @@ export function applicationRow(sent: Application) {
     sqrmc: cut(application.sqrmc, 5),
     sqbmmc: cut(application.sqbmmc, 5),
     photo: picture(application.sqrzstp),
-    sqsj: GetTimeStr(application.sqsj, 0, 19),
+    sqsj: exactTime(application.sqsj),
     mark: states[application.sfsh || '0'],
     moments: momentsOf(application.glsfsh, listOf(application.gllclist).map(reviewStep), step => ({
       ...step,

@@ -1,7 +1,8 @@
 import type { ChartOptions } from '@/designs/charts/charts'
 import { linesOf, type Point } from '@/designs/charts/lines'
 import { listOf } from '@/service/call'
-import { GetTimeStr, plainText, type TextLike } from '@/utils/util'
+import { exactTime } from '@/utils/dates'
+import { plainText, type TextLike } from '@/utils/util'
 import { readOne, shownAssessment, type WholeAssessment } from './assessments'
 import { customerRows, recordRows, storedRecords } from './linkedRows'
 import { shownFiles, shownPictures } from './media'
@@ -32,7 +33,7 @@ export function assessmentDetail(sent: AssessmentDetail) {
   return {
     ...one,
     reached: one.khhbz ? one.khhbz + (one.dw ?? '') : '-',
-    dpsj: GetTimeStr(one.dpsj, 0, 19),
+    dpsj: exactTime(one.dpsj),
     report: report && one.khhbsj ? `${report}（汇报时间：${one.khhbsj}）` : report,
     review: runTogether(one.dpnr),
     pictures: shownPictures(one.tplist),

@@ -2,7 +2,8 @@ import { recordRight } from '@/designs/page/rightCheck'
 import type { FormRecord } from '@/designs/records/records'
 import { fileHostCall, type RequestFields, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { dayOf, getTime, GetTimeStr, given, TimeDifference3 } from '@/utils/util'
+import { dayOf, timeOf, today } from '@/utils/dates'
+import { given, TimeDifference3 } from '@/utils/util'
 import type { LinkedCustomer } from './linkedRows'
 import type { FileRow, PictureRow } from './media'
 
@@ -119,7 +120,7 @@ export const assessmentRight = (action: string, { khbmbh = '', khrbh = '' }: Ass
 
 /** One that ends today can still be reported. */
 function stateOf({ hbzt = '', jsrq }: Assessment) {
-  if (hbzt === '0') return TimeDifference3(dayOf(jsrq), getTime(1)) === '1' ? '已过期' : '未汇报'
+  if (hbzt === '0') return TimeDifference3(dayOf(jsrq), today()) === '1' ? '已过期' : '未汇报'
   return { 1: '已达标', 2: '未达标' }[hbzt] ?? ''
 }
 
@@ -146,7 +147,7 @@ export function shownAssessment<One extends Assessment>(sent: One) {
     /** What counts for the target. */
     condition: period && `${period}${oneDay ? '' : '期间'} 的 ${counted}`,
     count: countOf(one),
-    khhbsj: GetTimeStr(one.khhbsj, 0, 16),
+    khhbsj: timeOf(one.khhbsj),
   }
 }
 export type AssessmentRow = ReturnType<typeof shownAssessment<ListedAssessment>>

@@ -1,7 +1,8 @@
 import type { Person } from '@/designs/company/departments'
 import { answered, noReply, rowsIn, rowsOf, serviceCall } from '@/service/call'
 import { loginFields, readerFields, session } from '@/service/session'
-import { dayOf, getTime, readTime } from '@/utils/util'
+import { dayOf, today } from '@/utils/dates'
+import { readTime } from '@/utils/util'
 
 /** When somebody came ("上班") or went ("下班"), or a note about a day ("考勤说明"). */
 export interface ClockRecord {
@@ -105,11 +106,10 @@ export function marksOf(records: readonly ClockRecord[]) {
     days.set(day, normal)
   }
   // The day isn't over yet.
-  const today = getTime(1)
   return Object.fromEntries(
     [...days]
       .map(([day, normal]) => [day, normal.size === 2 ? colours.normal : colours.wrong] as const)
-      .filter(([day, colour]) => day !== today || colour === colours.normal),
+      .filter(([day, colour]) => day !== today() || colour === colours.normal),
   )
 }
 

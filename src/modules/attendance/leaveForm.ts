@@ -1,13 +1,13 @@
 import { type Person, signedInPerson } from '@/designs/company/departments'
-import { getTime, GetTimeStr } from '@/utils/util'
+import { dayOf, today } from '@/utils/dates'
 import type { Leave } from './leaves'
 
 /** What both forms of a leave fill in. */
 export const newLeave = () => ({
   strJqlx: '',
   /** First and last day; a stored leave has just one. */
-  strKssj: getTime(1),
-  strJssj: getTime(1),
+  strKssj: today(),
+  strJssj: today(),
   strJqsd: '全天',
   person: signedInPerson(),
   strBz: '',
@@ -19,7 +19,7 @@ export function storedLeave(leave: Leave): LeaveDraft {
   const person: Person = { bmbh, bmmc, ygbh, ygxm }
   return {
     strJqlx: leave.jrlx ?? '',
-    strKssj: GetTimeStr(leave.jrrq, 0, 10),
+    strKssj: dayOf(leave.jrrq),
     strJssj: '',
     strJqsd: leave.jrsd ?? '',
     person,

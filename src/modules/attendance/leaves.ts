@@ -1,7 +1,8 @@
 import { movedPicture, picture } from '@/service/addresses'
 import { answered, type RequestFields, rowsOf, serviceCall } from '@/service/call'
 import { loginFields, readerFields } from '@/service/session'
-import { GetTimeStr, given, linesOf } from '@/utils/util'
+import { shortDay, shortTime } from '@/utils/dates'
+import { given, linesOf } from '@/utils/util'
 import type { listFilters } from './listFilters'
 
 /** Somebody doesn't work on one day, or on half of it. */
@@ -67,8 +68,8 @@ export function leaveRow(sent: Leave) {
   return {
     ...leave,
     photo: picture(movedPicture(leave.zstp)),
-    jrrq: GetTimeStr(leave.jrrq, 2, 10),
-    djsj: GetTimeStr(leave.djsj, 2, 16),
+    jrrq: shortDay(leave.jrrq),
+    djsj: shortTime(leave.djsj),
     kind: [leave.jrlx, leave.jrsd].filter(Boolean).join('-'),
     bz: leave.bz?.trim() && linesOf(leave.bz),
     approved: leave.sfsh === '1',

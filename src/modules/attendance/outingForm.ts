@@ -1,13 +1,14 @@
 import { type Person, signedInPerson } from '@/designs/company/departments'
 import type { Option } from '@/designs/company/valueLists'
-import { clockText, dateText, dayOf, getTime, GetTimeStr, now, readTime } from '@/utils/util'
+import { dayOf, exactTime, presentTime, today } from '@/utils/dates'
+import { clockText, dateText, now, readTime } from '@/utils/util'
 import { halves, hourOf, hoursOf, sixty, wheelsAt } from './clock'
 import type { Outing } from './outings'
 
 /** What both forms of an outing fill in. The customer stands among the fields of the page. */
 export const newOuting = () => ({
   strWclx: '',
-  strWcsj: getTime(3),
+  strWcsj: presentTime(),
   person: signedInPerson(),
   strBz: '',
   /** "1" = back since `strFhsj`. */
@@ -24,12 +25,12 @@ export function storedOuting(outing: Outing): OutingDraft {
   const isBack = outing.sffh === '1'
   return {
     strWclx: outing.wclx ?? '',
-    strWcsj: GetTimeStr(outing.wcsj, 0, 19),
+    strWcsj: exactTime(outing.wcsj),
     person,
     strBz: outing.bz ?? '',
     strSffh: isBack ? '1' : '0',
-    strFhsj: isBack ? GetTimeStr(outing.fhsj, 0, 19) : getTime(3),
-    mayReturn: dayOf(outing.wcsj) >= getTime(1),
+    strFhsj: isBack ? exactTime(outing.fhsj) : presentTime(),
+    mayReturn: dayOf(outing.wcsj) >= today(),
   }
 }
 
@@ -53,9 +54,9 @@ const weekdays = '日一二三四五六'
 
 /** The days around today. */
 function days(): Option[] {
-  const today = now()
+  const date = now()
   return Array.from({ length: 401 }, (_, place) => {
-    const day = new Date(today.getFullYear(), today.getMonth(), today.getDate() + place - 200)
+    const day = new Date(date.getFullYear(), date.getMonth(), date.getDate() + place - 200)
     const name = place === 200 ? '今天' : `周${weekdays[day.getDay()]}`
     return { label: `${day.getMonth() + 1}月${day.getDate()}日 ${name}`, value: dateText(day) }
   })
@@ -65,7 +66,7 @@ function days(): Option[] {
 export function dayTimeWheel() {
   const offered = days()
   return {
-    start: [getTime(1), ...wheelsAt(now())],
+    start: [today(), ...wheelsAt(now())],
     columns: ([, half]: readonly string[]) => [offered, halves, hoursOf(half), sixty],
   }
 }

@@ -2,7 +2,8 @@ import type { LinkedObject } from '@/designs/company/linkedObject'
 import { picture } from '@/service/addresses'
 import { type RequestFields, serviceCall } from '@/service/call'
 import { loginFields, readerFields } from '@/service/session'
-import { dayOf, getTime, GetTimeStr, given, linesOf, TimeDifference } from '@/utils/util'
+import { dayOf, exactTime, shortTime, today } from '@/utils/dates'
+import { given, linesOf, TimeDifference } from '@/utils/util'
 import type { listFilters } from './listFilters'
 
 /** Somebody is out of the office; of the type "拜访", at a customer's. */
@@ -62,11 +63,11 @@ export function outingRow(sent: Outing) {
   return {
     ...outing,
     photo: picture(outing.wczstp),
-    wcsj: GetTimeStr(outing.wcsj, 2, 16),
-    fhsj: GetTimeStr(outing.fhsj, 2, 16),
-    took: TimeDifference(GetTimeStr(outing.wcsj, 0, 19), GetTimeStr(outing.fhsj, 0, 19)),
+    wcsj: shortTime(outing.wcsj),
+    fhsj: shortTime(outing.fhsj),
+    took: TimeDifference(exactTime(outing.wcsj), exactTime(outing.fhsj)),
     /** Only the outing of today can still be ended from the list. */
-    mayReturn: !outing.fhsj && dayOf(outing.wcsj) === getTime(1),
+    mayReturn: !outing.fhsj && dayOf(outing.wcsj) === today(),
     customer: (name = ''): LinkedObject => ({ bdlb: '6', bdbh: outing.khid ?? '', gldxnr: name }),
     bz: linesOf(outing.bz),
   }

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { userGoesBack } from '@/framework/pages'
 import { gone, openApp, opened, page, pass, see, tap, type } from '@/testing/app'
-import { getTime } from '@/utils/util'
+import { today } from '@/utils/dates'
 import { khxxRow } from './customers'
 
 const at = '/pages/Khxx/KhxxList/KhxxList'
@@ -17,12 +17,11 @@ async function openList(as = '陈国栋') {
 
 test('opens with the customers that the user maintains and can be searched', async () => {
   const { asked } = await openList()
-  const today = getTime(1)
   expect(asked()).toMatchObject({
     strbmlx: 'wh',
     strrqlx: '',
-    kssj: today,
-    jssj: today,
+    kssj: today(),
+    jssj: today(),
     gjzlx: '',
     gjz: '',
     pxlx: '0',
@@ -60,7 +59,7 @@ test('dates count from 确定 on, and 全部 lifts them', async () => {
   expect(asked().strrqlx).toBe('')
   await tap('确定')
   await gone('加载中...')
-  expect(asked()).toMatchObject({ strrqlx: 'djsj', kssj: '2024-03-04', jssj: getTime(1) })
+  expect(asked()).toMatchObject({ strrqlx: 'djsj', kssj: '2024-03-04', jssj: today() })
   await tap('日期')
   await tap('全部')
   await gone('加载中...')

@@ -6,8 +6,9 @@ import type { ShownPerson } from '@/designs/detail/people'
 import { encipheredCall, plainCall, rowsOf, serviceCall } from '@/service/call'
 import type { CallBinding } from '@/service/privacyCall'
 import { loginFields, session } from '@/service/session'
+import { dayOf, timeOf } from '@/utils/dates'
 import type { Flag } from '@/utils/flag'
-import { cleanText, dayOf, GetTimeStr } from '@/utils/util'
+import { cleanText } from '@/utils/util'
 import type { Khxx } from './customers'
 
 /** The people around a customer: maintainer, registrant, last modifier, auditor, locker, last caller. */
@@ -194,7 +195,7 @@ export const staffOf = (customer: KhxxDetail): (ShownPerson & { role: Role })[] 
         department: role === 'dj' ? cut(department, 10) : department,
         number: text(`${role}rbh`),
         phone: text(`${role}rdh`),
-        time: GetTimeStr(text(time), 0, 16),
+        time: timeOf(text(time)),
       }
     })
     .filter(({ role, name }) => role === 'wh' || role === 'dj' || name)

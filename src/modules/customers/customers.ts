@@ -1,7 +1,8 @@
 import type { StoredRecord } from '@/designs/configured-form/fieldSettings'
 import { encipheredCall, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
-import { GetTimeStr, given } from '@/utils/util'
+import { exactTime } from '@/utils/dates'
+import { given } from '@/utils/util'
 
 /** A customer as the list gets it. */
 export interface Khxx {
@@ -116,7 +117,7 @@ export function khxxRow(sent: Khxx, position: number) {
     kind,
     days: kind === '淘宝池' ? '' : `(${syts || 0}天)`,
     marks: customerMarks(customer),
-    zjgjsj: GetTimeStr(zjgjsj, 0, 19),
+    zjgjsj: exactTime(zjgjsj),
   }
 }
 export type KhxxRow = ReturnType<typeof khxxRow>

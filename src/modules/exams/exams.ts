@@ -4,8 +4,9 @@ import type { Query } from '@/framework/pages'
 import { type Reply, rowsOf, serviceCall } from '@/service/call'
 import type { Owner } from '@/service/rights'
 import { loginFields } from '@/service/session'
+import { exactTime, shortTime, today } from '@/utils/dates'
 import { getCurrentMonth } from '@/utils/periods'
-import { cut, getTime, GetTimeStr, given } from '@/utils/util'
+import { cut, given } from '@/utils/util'
 import type { Question, QuestionKind } from './questions'
 
 const folder = '/packageF/pages/FangChan'
@@ -16,7 +17,7 @@ const startFilters = () => ({
   /** Kind of date and range. */
   strRqlx: '',
   strKssj: getCurrentMonth('s'),
-  strJssj: getTime(1),
+  strJssj: today(),
   /** Department and number of a person; `strBmlx` says which of a row's people that is. */
   strBmbh: '',
   strYgbh: '',
@@ -197,8 +198,8 @@ export const deleteRecord = ({ id: strId }: ExamRecord) =>
 
 export const recordRow = (record: ExamRecord) => ({
   ...record,
-  kssj: GetTimeStr(record.kssj, 0, 19),
-  jjsj: GetTimeStr(record.jjsj, 0, 19),
+  kssj: exactTime(record.kssj),
+  jjsj: exactTime(record.jjsj),
   used: `${record.yshour ?? ''}小时${record.ysminute ?? ''}分钟`,
   marked: !!(record.jqpfsj || record.rgpfsj),
 })
@@ -209,8 +210,8 @@ export const recordQuery = ({ id, sjmc, sjid, kssj, jjsj, marked, zfs, used }: R
   strId: id,
   strSjmc: sjmc,
   strSjid: sjid,
-  strKssj: GetTimeStr(kssj, 2, 16),
-  strJjsj: GetTimeStr(jjsj, 2, 16),
+  strKssj: shortTime(kssj),
+  strJjsj: shortTime(jjsj),
   strSfZfs: marked ? '1' : '0',
   strZfs: zfs,
   strYs: used,

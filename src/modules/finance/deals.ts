@@ -1,6 +1,7 @@
 import { hostedFile } from '@/service/addresses'
 import { fileHostCall, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
+import { timeOf } from '@/utils/dates'
 import { cleanText, given } from '@/utils/util'
 import { type Entry, entryRow, startFilters } from './finance'
 
@@ -68,8 +69,7 @@ export function dealRow(sent: Deal) {
       photo: hostedFile(deal.cjrzstp),
       name: deal.cjrmc,
       department: deal.cjbmmc,
-      time: deal.djsj,
-      length: 16,
+      time: timeOf(deal.djsj),
     }),
     customer: { bdlb: deal.khid ? '6' : '', bdbh: deal.khid ?? '', gldxnr: cleanText(deal.gldxnr) },
     signature: signatureOf(deal),

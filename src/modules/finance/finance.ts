@@ -6,7 +6,8 @@ import { recordRight } from '@/designs/page/rightCheck'
 import { hostedFile } from '@/service/addresses'
 import { listOf, type Reply } from '@/service/call'
 import type { Owner } from '@/service/rights'
-import { cleanText, cut, getTime, GetTimeStr } from '@/utils/util'
+import { dayOf, today } from '@/utils/dates'
+import { cleanText, cut } from '@/utils/util'
 
 /* What deals, receipts and payments have in common. */
 
@@ -28,16 +29,12 @@ interface InCharge {
   photo: string
   name?: string
   department?: string
-  /** The entry's time, and how much of it is shown. */
-  time?: string
-  length?: 10 | 16
+  /** The entry's time, as far as it is shown. */
+  time: string
 }
 
 /** What `FinanceCard` shows of an entry. */
-export const entryRow = (
-  { sfsh, fjlist, gldxnr }: Entry,
-  { photo, name, department, time, length = 10 }: InCharge,
-) => ({
+export const entryRow = ({ sfsh, fjlist, gldxnr }: Entry, { photo, name, department, time }: InCharge) => ({
   approved: sfsh === '1',
   gldxnr: cleanText(gldxnr),
   attachments: listOf(fjlist)
@@ -46,8 +43,8 @@ export const entryRow = (
   photo,
   name: cut(name, 5),
   department: cut(department, 5),
-  time: GetTimeStr(time, 0, length),
-  today: GetTimeStr(time, 0, 10) === getTime(1),
+  time,
+  today: dayOf(time) === today(),
 })
 export type EntryRow = ReturnType<typeof entryRow>
 
@@ -82,8 +79,8 @@ export const startFilters = () => ({
   strBmbh: '',
   strYgbh: '',
   strRqlx: '',
-  strKssj: getTime(1),
-  strJssj: getTime(1),
+  strKssj: today(),
+  strJssj: today(),
   /** "1" approved, "0" not. */
   strHtzt: '',
   /** Keyword; `strGjzlx` is the field that it is looked for in. */

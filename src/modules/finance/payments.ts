@@ -2,7 +2,8 @@ import type { Query } from '@/framework/pages'
 import { picture } from '@/service/addresses'
 import { serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { delHtmlTag, GetTimeStr, given } from '@/utils/util'
+import { dayOf, timeOf } from '@/utils/dates'
+import { delHtmlTag, given } from '@/utils/util'
 import { entryRow, type LinkedEntry, startFilters } from './finance'
 
 interface Payment extends LinkedEntry {
@@ -69,9 +70,9 @@ export function paymentRow(sent: Payment) {
       photo: picture(payment.fkrzstp),
       name: payment.fkrmc,
       department: payment.fkbmmc,
-      time: payment.fksj,
+      time: dayOf(payment.fksj),
     }),
-    djsj: GetTimeStr(payment.djsj, 0, 16),
+    djsj: timeOf(payment.djsj),
     fkyy: delHtmlTag(payment.fkyy),
     fkbz: delHtmlTag(payment.fkbz),
   }

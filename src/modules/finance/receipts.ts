@@ -2,6 +2,7 @@ import type { Query } from '@/framework/pages'
 import { picture } from '@/service/addresses'
 import { serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
+import { dayOf } from '@/utils/dates'
 import { delHtmlTag, given } from '@/utils/util'
 import { entryRow, type LinkedEntry, startFilters } from './finance'
 
@@ -70,7 +71,7 @@ export function receiptRow(sent: Receipt) {
   const whole = Number(receipt.fcbl) === 100
   return {
     ...receipt,
-    ...entryRow(receipt, { photo: picture(skrzstp), name: skrmc, department: skbmmc, time: sksj }),
+    ...entryRow(receipt, { photo: picture(skrzstp), name: skrmc, department: skbmmc, time: dayOf(sksj) }),
     skyy: delHtmlTag(receipt.skyy),
     skbz: delHtmlTag(receipt.skbz),
     whole,

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { EventBus } from '@/designs/company/EventBus'
 import { goBack } from '@/framework/pages'
 import { gone, openApp, opened, page, pass, see, tap, type } from '@/testing/app'
+import { exactTime } from '@/utils/dates'
 import { type FollowUp, followUpRow } from './followUps'
 
 type Prepare = NonNullable<Parameters<typeof openApp>[0]>['prepare']
@@ -158,7 +159,7 @@ test.each([
   ],
   [
     { gjrmc: '欧阳娜娜莉莎', gjsj: '2024-03-05T08:09:10.1' },
-    { time: 19 },
+    { time: exactTime },
     { gjrmc: '欧阳娜娜...', gjsj: '2024-03-05 08:09:10' },
   ],
   [{ gjnr: 'born\r\nfree' }, {}, { gjnr: 'born\nfree' }],

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { gone, openApp, opened, page, see, tap, type } from '@/testing/app'
-import { getTime, getYesdayToday } from '@/utils/util'
+import { today } from '@/utils/dates'
+import { getYesdayToday } from '@/utils/util'
 import { type Reminder, reminderRow } from './reminders'
 
 async function openList({ as = '王敏', inReview = false } = {}) {
@@ -14,8 +15,6 @@ async function openList({ as = '王敏', inReview = false } = {}) {
   return { ...app, asked, user }
 }
 
-const today = getTime(1)
-
 test('opens with the user’s own reminders that are due today', async () => {
   const { asked, company, user } = await openList()
   expect(asked()).toEqual([
@@ -24,8 +23,8 @@ test('opens with the user’s own reminders that are due today', async () => {
       gjz: '',
       gjzlx: 'khbh',
       strrqlx: '',
-      kssj: today,
-      jssj: today,
+      kssj: today(),
+      jssj: today(),
       strSfcl: '0',
       strbmlx: 'tx',
       strbmbh: user.bmbh,
@@ -77,7 +76,7 @@ test('the kind of person loads the list at once; only 全部 closes the panel an
 
 test('a reminder is handled, and may be edited by whoever has the right', async () => {
   const { asked, company, demo, user } = await openList()
-  const mine = company.reminders.filter(one => one.txrbh === user.id && one.txsj.startsWith(today))
+  const mine = company.reminders.filter(one => one.txrbh === user.id && one.txsj.startsWith(today()))
   const due = mine.filter(one => one.sfcl === '0').length
   await tap('处理')
   await see(/^ ?是否处理提醒信息\?$/)

@@ -8,7 +8,8 @@ import type { Query } from '@/framework/pages'
 import { recording } from '@/service/addresses'
 import { answered, type Reply, type RequestFields, rowsOf, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
-import { cut, GetStrDataZH, getTime, GetTimeStr, given, linesOf } from '@/utils/util'
+import { presentTime, timeOf } from '@/utils/dates'
+import { cut, GetStrDataZH, given, linesOf } from '@/utils/util'
 import type { StoredReminder } from './reminders'
 
 /** What an employee noted about an object, as the lists get it. */
@@ -145,7 +146,7 @@ export const AddOrUpdateGjxxFv_V3 = (given: RequestFields) =>
     strBmcklx: '',
     strSfcl: 0,
     strSfgxcl: 0,
-    strDjsj: getTime(3),
+    strDjsj: presentTime(),
     ...FieldValuePacking([], 6),
     ...given,
   })
@@ -192,7 +193,7 @@ export const AddOrUpdateQymcGjxxFv = (Czlx: 1 | 2 | 3, given: RequestFields) =>
     strBdbh: '',
     strGjfs: '',
     strGjnr: '',
-    strDjsj: Czlx === 3 ? '' : getTime(3),
+    strDjsj: Czlx === 3 ? '' : presentTime(),
     ...given,
   })
 
@@ -200,8 +201,9 @@ export const AddOrUpdateQymcGjxxFv = (Czlx: 1 | 2 | 3, given: RequestFields) =>
 interface RowStyle {
   /** Address of the follower's photo. */
   photo: string
-  /** Characters of the time, and of the longest way that is shown whole. */
-  time?: number
+  /** How the time is written. */
+  time?: typeof timeOf
+  /** Characters of the longest way that is shown whole. */
   way?: number
   /** Calls can be listened to; elsewhere they are texts like the others. */
   calls?: boolean
@@ -210,13 +212,13 @@ interface RowStyle {
 }
 
 /** A follow-up ready to be shown. */
-export function followUpRow(sent: FollowUp, { photo, time = 16, way = 18, calls, pictures }: RowStyle) {
+export function followUpRow(sent: FollowUp, { photo, time = timeOf, way = 18, calls, pictures }: RowStyle) {
   const followUp = given(sent)
   const { bdlb, gjfs, gjlx, gldxnr, duration } = followUp
   return {
     ...followUp,
     photo,
-    gjsj: GetTimeStr(followUp.gjsj, 0, time),
+    gjsj: time(followUp.gjsj),
     gjrmc: cut(followUp.gjrmc, 5),
     gjbmmc: cut(followUp.gjbmmc, 13),
     gjfs: cut(gjfs, way),

@@ -3,7 +3,8 @@ import { GetWycsByCsmcFv } from '@/designs/company/valueLists'
 import { useLoading } from '@/designs/page/loading'
 import { answered, rowsOf } from '@/service/call'
 import { session } from '@/service/session'
-import { dayOf, getTime, given, linesOf } from '@/utils/util'
+import { dayOf, today } from '@/utils/dates'
+import { given, linesOf } from '@/utils/util'
 import type { StoredReminder } from './reminders'
 
 export const scopes = ['本人', '本组', '本部', '本公司', '本集团', '所有']
@@ -13,7 +14,7 @@ export const newReminder = () => ({
   /** Type, only of a reminder that stands alone. */
   strTxlx: '',
   strTxnr: '',
-  strTxsj: getTime(1),
+  strTxsj: today(),
   strTxfw: '本人',
   /** "1" = comes again every `strJgsz` `strJgdw`; empty until the user has chosen. */
   strSfzqtx: '',
@@ -62,9 +63,7 @@ export function remindedPerson({ chosen, start, ...reminder }: ReminderDraft) {
 
 /** Who has handled it: as stored, or the user today, also where the mark was taken away and set again. */
 export const handlerOf = ({ wasHandled, handledTouched, handler }: ReminderDraft) =>
-  wasHandled && !handledTouched
-    ? handler
-    : { clbmmc: session.dlbmmc, clrmc: session.dlygxm, clsj: getTime(1) }
+  wasHandled && !handledTouched ? handler : { clbmmc: session.dlbmmc, clrmc: session.dlygxm, clsj: today() }
 
 export const repeats = ({ strSfzqtx }: ReminderDraft) => strSfzqtx === '1'
 

@@ -4,7 +4,8 @@ import type { RightQuestion } from '@/designs/page/rightCheck'
 import { openPage } from '@/framework/pages'
 import { type RequestFields, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
-import { cut, getTime, GetTimeStr, given, linesOf } from '@/utils/util'
+import { dayOf, timeOf, today } from '@/utils/dates'
+import { cut, given, linesOf } from '@/utils/util'
 
 /** A dated note on a customer or a record, for one employee to act on. */
 export interface Reminder extends LinkedObject {
@@ -49,8 +50,8 @@ export const reminderFilters = () => ({
   gjz: '',
   /** Kind of date ("txsj" reminder, "clsj" handling) and range. */
   strrqlx: '',
-  kssj: getTime(1),
-  jssj: getTime(1),
+  kssj: today(),
+  jssj: today(),
   /** Which of a reminder's people ("tx" the reminded, "cl" the handler), their department and number. */
   strbmlx: 'tx',
   strbmbh: session.dlbmbh,
@@ -124,14 +125,14 @@ export function reminderRow(sent: Reminder, photo: string) {
     ...reminder,
     photo,
     txlx: reminder.txlx ?? '',
-    txsj: GetTimeStr(reminder.txsj, 0, 10),
+    txsj: dayOf(reminder.txsj),
     txrmc: cut(reminder.txrmc, 5),
     txbmmc: cut(reminder.txbmmc, 13),
     txnr: linesOf(sent.txnr),
     handled: Number(reminder.sfcl) > 0,
     clrmc: cut(reminder.clrmc, 5),
     clbmmc: cut(reminder.clbmmc, 6),
-    clsj: GetTimeStr(reminder.clsj, 0, 16),
+    clsj: timeOf(reminder.clsj),
   }
 }
 export type ReminderRow = ReturnType<typeof reminderRow>

@@ -1,12 +1,13 @@
 import { type Person, signedInPerson } from '@/designs/company/departments'
 import { usePage } from '@/framework/pages'
+import { clockOf, dayOf, timeOf, today } from '@/utils/dates'
 import { isOn } from '@/utils/flag'
-import { clockText, cut, dateText, getTime, GetTimeStr, given, readTime } from '@/utils/util'
+import { clockText, cut, dateText, given, readTime } from '@/utils/util'
 import { isDone, type Plan, type PlanTab } from './plans'
 
 /** What both forms of a plan fill in. */
 export const newPlan = () => ({
-  date: getTime(1),
+  date: today(),
   /** Hour and minute, each of two digits. */
   sreSj1: '08',
   sreSj2: '00',
@@ -28,14 +29,14 @@ export type PlanDraft = ReturnType<typeof newPlan>
 export function storedPlan(sent: Plan, tab: PlanTab, day = ''): PlanDraft {
   const plan = given(sent)
   const { kssj, jssj, jgsz = '', djmdbh = '', djbmmc = '', djrbh = '' } = plan
-  const [start, end] = [kssj, jssj].map(time => readTime(GetTimeStr(time, 0, 16)))
+  const [start, end] = [kssj, jssj].map(time => readTime(timeOf(time)))
   const repeats = isOn(plan.sfzqrc)
-  const date = (repeats && day) || GetTimeStr(kssj, 0, 10)
+  const date = (repeats && day) || dayOf(kssj)
   const employee: Person = { bmbh: djmdbh, bmmc: djbmmc, ygbh: djrbh, ygxm: cut(plan.djrmc, 14) }
   return {
     date,
-    sreSj1: GetTimeStr(kssj, 11, 13),
-    sreSj2: GetTimeStr(kssj, 14, 16),
+    sreSj1: clockOf(kssj).slice(0, 2),
+    sreSj2: clockOf(kssj).slice(3),
     sfzqrc: repeats ? '1' : '0',
     strGgsz: jgsz,
     strGgdw: plan.jgdw ?? '',

@@ -3,9 +3,10 @@ import type { RightQuestion } from '@/designs/page/rightCheck'
 import { openPage, type Query } from '@/framework/pages'
 import { type RequestFields, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
+import { clockOf, dayOf, today } from '@/utils/dates'
 import { isOn } from '@/utils/flag'
 import { getCurrentMonth } from '@/utils/periods'
-import { cut, getTime, GetTimeStr, getWeek, given, linesOf } from '@/utils/util'
+import { cut, getWeek, given, linesOf } from '@/utils/util'
 
 /** Something that an employee is going to do, once or again and again. */
 export interface Plan {
@@ -42,8 +43,8 @@ export type PlanTab = '1' | '2' | '3'
 export const planFilters = (tab: PlanTab) => ({
   /** Kind of date ("kssj" start, "djsj" creation, "xgsj" last change) and range; the day that tab 2 shows. */
   strRqlx: '',
-  strKssj: tab === '2' ? getTime(1) : getCurrentMonth('s'),
-  strJssj: getTime(1),
+  strKssj: tab === '2' ? today() : getCurrentMonth('s'),
+  strJssj: today(),
   /** "1" = done, "0" = open. */
   strJhzt: '',
   strBmbh: '',
@@ -81,8 +82,6 @@ export const AddOrUpdateRcjhFv = (strId: string, plan: RequestFields) =>
 
 const DeleteRcjhFv = (strId: string) => serviceCall('DeleteRcjhFv', { ...loginFields(), strId })
 
-const clock = (time: string | undefined) => GetTimeStr(time, 11, 16)
-
 /** Was a repeating plan done on this day (YYYY-MM-DD)? Days are noted with and without leading zeros. */
 function wasDoneOn({ wcrqtext = '' }: Plan, day: string) {
   const [year, month, date] = day.split('-').map(Number)
@@ -92,15 +91,15 @@ function wasDoneOn({ wcrqtext = '' }: Plan, day: string) {
 /** The lists by day know each day of a repeating plan; that of the week only as long as the plan keeps its hour. */
 export function isDone(plan: Plan, tab: PlanTab, day: string) {
   if (tab === '1' || !isOn(plan.sfzqrc)) return isOn(plan.sfwc)
-  return wasDoneOn(plan, day) && (tab === '2' || clock(plan.oldkssj) === clock(plan.kssj))
+  return wasDoneOn(plan, day) && (tab === '2' || clockOf(plan.oldkssj) === clockOf(plan.kssj))
 }
 
 /** A plan ready to be shown in one of the lists. */
 export function planRow(sent: Plan, tab: PlanTab) {
   const plan = given(sent)
   const { kssj, kssj2 } = plan
-  const day = GetTimeStr(tab === '3' ? kssj2 : kssj2 || kssj, 0, 10)
-  const time = clock(kssj)
+  const day = dayOf(tab === '3' ? kssj2 : kssj2 || kssj)
+  const time = clockOf(kssj)
   const whole = `${day} ${time}`.trim()
   const repeats = isOn(plan.sfzqrc) && Number(plan.jgsz ?? 0) !== 0
   return {

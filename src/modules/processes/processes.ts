@@ -6,7 +6,8 @@ import { momentsOf } from '@/designs/parts/timeline'
 import type { Query } from '@/framework/pages'
 import { fileHostCall, listOf, type RequestFields, rowsOf, serviceCall } from '@/service/call'
 import { loginFields, session, unaskedLogin } from '@/service/session'
-import { cleanText, cut, delHtmlTag, getTime, GetTimeStr, given } from '@/utils/util'
+import { dayOf, exactTime, today } from '@/utils/dates'
+import { cleanText, cut, delHtmlTag, given } from '@/utils/util'
 import { slotsOfProcess, slotsOfStep, type SlotTexts } from './slots'
 
 /** One step of a process. */
@@ -77,8 +78,8 @@ export const processFilters = () => ({
   strBmbh: '',
   strYgbh: '',
   strRqlx: '',
-  strKssj: getTime(1),
-  strJssj: getTime(1),
+  strKssj: today(),
+  strJssj: today(),
   strSfsh: '',
   strZglczt: '',
   /** The id of a kind of object, see `GetLcGllxFv`. */
@@ -146,9 +147,9 @@ function stepRow(sent: ProcessStep) {
   return {
     ...step,
     bz: delHtmlTag(step.bz),
-    wcsj: GetTimeStr(step.wcsj, 0, 19),
-    yjkssj: GetTimeStr(step.yjkssj, 0, 10),
-    yjwcsj: GetTimeStr(step.yjwcsj, 0, 10),
+    wcsj: exactTime(step.wcsj),
+    yjkssj: dayOf(step.yjkssj),
+    yjwcsj: dayOf(step.yjwcsj),
     slots: slotsOfStep(step.id, step),
   }
 }
@@ -160,7 +161,7 @@ export function processRow(sent: Process) {
   const steps = listOf(process.gllclist).map(stepRow)
   return {
     ...process,
-    cjsj: GetTimeStr(process.cjsj, 0, 19),
+    cjsj: exactTime(process.cjsj),
     gldxnr: cleanText(process.gldxnr),
     progress: coloured(process.strdqjd, process.strWczt, process.strWcztcolor),
     slots: slotsOfProcess(process.id, process),

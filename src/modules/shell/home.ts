@@ -1,6 +1,6 @@
 import { plainCall, serviceCall } from '@/service/call'
 import { loginFields, readerFields, session } from '@/service/session'
-import { dayOf } from '@/utils/util'
+import { dayOf } from '@/utils/dates'
 import type { MenuRow } from './ModuleMenuTable'
 
 /** A follow-up that must be written before anything else. */

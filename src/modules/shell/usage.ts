@@ -1,7 +1,8 @@
 import { picture } from '@/service/addresses'
 import { serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
-import { cleanText, dayOf, getTime, GetTimeStr } from '@/utils/util'
+import { dayOf, timeOf, today } from '@/utils/dates'
+import { cleanText } from '@/utils/util'
 
 /** One device on which an employee uses the app. */
 interface UsageRow {
@@ -36,8 +37,8 @@ export const usageRow = ({ ID, ygmc, bmmc, ygtp, zjhdsj, zjmc, lyip }: UsageRow)
   ygtp: picture(ygtp),
   zjmc: cleanText(zjmc),
   lyip: cleanText(lyip),
-  zjhdsj: GetTimeStr(zjhdsj, 0, 16),
-  today: dayOf(zjhdsj) === getTime(1),
+  zjhdsj: timeOf(zjhdsj),
+  today: dayOf(zjhdsj) === today(),
 })
 
 /** A department of the company, and the one above it; 0 at the top. */

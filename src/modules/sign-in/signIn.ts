@@ -5,7 +5,7 @@ import type { Query } from '@/framework/pages'
 import { noReply, type Reply, rowsOf, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
 import { pictureFields, type PictureOwner, uploadCall, type UploadProgress } from '@/service/upload'
-import { getTime } from '@/utils/util'
+import { today } from '@/utils/dates'
 
 /** How often the user has signed in today. */
 export const GetQdglCountFv = () =>
@@ -13,7 +13,7 @@ export const GetQdglCountFv = () =>
     ...loginFields(),
     strBmbh: session.dlbmbh,
     strYgbh: session.dlygbh,
-    strQdrq: getTime(1),
+    strQdrq: today(),
     strLx: '',
     strId: '',
   })

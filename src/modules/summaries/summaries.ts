@@ -2,8 +2,9 @@ import { useLoading } from '@/designs/page/loading'
 import { recordRight } from '@/designs/page/rightCheck'
 import { packedHtmlCall, type RequestFields, rowsOf, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
+import { today } from '@/utils/dates'
 import { getCurrentMonth } from '@/utils/periods'
-import { getTime, given } from '@/utils/util'
+import { given } from '@/utils/util'
 
 /** What an employee writes about the work done, for a superior to review. */
 export interface Summary {
@@ -37,7 +38,7 @@ export const summaryFilters = () => ({
   /** Kind of date ("djsj" writing, "dpsj" review) and range. */
   strRqlx: '',
   strKssj: getCurrentMonth('s'),
-  strJssj: getTime(1),
+  strJssj: today(),
   /** Department and number of the author. */
   strDjbmbh: '',
   strDjrbh: '',

@@ -1,4 +1,4 @@
-import { getTime } from '@/utils/util'
+import { today } from '@/utils/dates'
 import type { Appointment } from './appointments'
 import { type Moment, momentText, storedMoment } from './moment'
 
@@ -12,7 +12,7 @@ export interface AppointmentDraft {
 }
 
 export const newAppointment = (): AppointmentDraft => ({
-  moment: { date: getTime(1), slot: '' },
+  moment: { date: today(), slot: '' },
   title: '约看分享合集',
   keptTitle: '约看分享合集',
   text: '',

@@ -4,7 +4,8 @@ import type { Query } from '@/framework/pages'
 import { hostedFile } from '@/service/addresses'
 import { type Reply, type RequestFields, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { GetStrData, GetTimeStr, given, textOf } from '@/utils/util'
+import { timeOf } from '@/utils/dates'
+import { GetStrData, given, textOf } from '@/utils/util'
 import { listFilters } from './listFilters'
 
 /** A time at which somebody is to be shown records; it belongs to a customer or to another record. */
@@ -131,8 +132,8 @@ export function appointmentRow(sent: Appointment) {
         ? { text: '已带看', icon: 'ysj', colour: '#ff6f61' }
         : { text: '未带看', icon: 'wsj', colour: 'var(--soft)' },
     photo: hostedFile(appointment.ykrzstp),
-    djsj: GetTimeStr(appointment.djsj, 0, 16),
-    yksj: GetTimeStr(appointment.yksj, 0, 16),
+    djsj: timeOf(appointment.djsj),
+    yksj: timeOf(appointment.yksj),
   }
 }
 export type AppointmentRow = ReturnType<typeof appointmentRow>

@@ -5,6 +5,7 @@ import type { Query } from '@/framework/pages'
 import { hostedFile } from '@/service/addresses'
 import { fileHostCall, type RequestFields, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
+import { timeOf } from '@/utils/dates'
 import { GetTimeStr, given } from '@/utils/util'
 import { listFilters } from './listFilters'
 
@@ -109,7 +110,7 @@ export function viewingRow(sent: Viewing) {
     photo: hostedFile(viewing.dkrzstp),
     // Its author's own words, whatever they are.
     dkpj: sent.dkpj,
-    dksj: GetTimeStr(viewing.dksj, 0, 16),
+    dksj: timeOf(viewing.dksj),
     /** By which the service finds it again. */
     strDksj: GetTimeStr(viewing.dksj, 0, 23),
     pictures: storedPictures(viewing.tplist),

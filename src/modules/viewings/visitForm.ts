@@ -1,5 +1,5 @@
 import { type StoredPicture, storedPictures } from '@/designs/media/storedPictures'
-import { getTime } from '@/utils/util'
+import { today } from '@/utils/dates'
 import { type Moment, momentFault, momentText, storedMoment } from './moment'
 import type { Visit } from './visits'
 
@@ -16,7 +16,7 @@ interface VisitDraft {
 }
 
 export const newVisit = (): VisitDraft => ({
-  planned: { date: getTime(1), slot: '' },
+  planned: { date: today(), slot: '' },
   place: '',
   actual: { date: '', slot: '' },
   remark: '',

@@ -7,7 +7,8 @@ import type { Query } from '@/framework/pages'
 import { hostedFile } from '@/service/addresses'
 import { fileHostCall, type RequestFields, rowsOf, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
-import { GetTimeStr, given } from '@/utils/util'
+import { timeOf } from '@/utils/dates'
+import { given } from '@/utils/util'
 import { listFilters } from './listFilters'
 
 /** A meeting with a client, planned and then held; it belongs to a customer or to a record. */
@@ -109,9 +110,9 @@ export function visitRow(sent: Visit, address = hostedFile) {
   return {
     ...visit,
     photo: address(visit.djrzstp),
-    djsj: GetTimeStr(visit.djsj, 0, 16),
-    yjdfsj: GetTimeStr(visit.yjdfsj, 0, 16),
-    sjdfsj: GetTimeStr(visit.sjdfsj, 0, 16),
+    djsj: timeOf(visit.djsj),
+    yjdfsj: timeOf(visit.yjdfsj),
+    sjdfsj: timeOf(visit.sjdfsj),
     audit:
       visit.sfsh === '1'
         ? { text: '已审核', icon: 'yclgreen2', colour: 'var(--green)' }

@@ -1,6 +1,7 @@
 import { serviceCall, singleRow } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { GetTimeStr, given, linesOf } from '@/utils/util'
+import { shortTime } from '@/utils/dates'
+import { given, linesOf } from '@/utils/util'
 
 /** What a visitor wants from the company. */
 export interface VisitorMessage {
@@ -53,9 +54,6 @@ export const noHandling = { strClbmbh: '', strClrbh: '', strClrqsj: '', strClxq:
 /** `Czlx` 1 deletes a message, 2 stores how it was handled. */
 export const ModifyLyxxFv = (Czlx: 1 | 2, strLyid: string, handling = noHandling) =>
   serviceCall('ModifyLyxxFv', { ...loginFields(), Czlx, strLyid, ...handling })
-
-/** YY-MM-DD HH:mm */
-export const shortTime = (time?: string) => GetTimeStr(time, 2, 16)
 
 /** What a row of the list tells, by its labels. */
 export const messageLines = (row: VisitorMessage): Record<string, string | undefined> => ({

@@ -1,7 +1,8 @@
 import { addressUnder, staticFile } from '@/service/addresses'
 import { serviceCall, singleRow } from '@/service/call'
 import { loginFields, session } from '@/service/session'
-import { GetTimeStr, given, textOf } from '@/utils/util'
+import { dayOf } from '@/utils/dates'
+import { given, textOf } from '@/utils/util'
 
 /** A poster of the library: its picture and theme. */
 interface Poster {
@@ -58,7 +59,7 @@ export async function GetWzQrcodeFv() {
 export function goodNewsLines({ xbms, khmc = '', xblx, htje = '', cjrmc = '', cjrq }: GoodNews) {
   const line = xbms || `${khmc}签约成交!`
   return xblx === '2'
-    ? { above: [line, `金额:${htje}元`], below: `${cjrmc} ${GetTimeStr(cjrq, 0, 10)}` }
+    ? { above: [line, `金额:${htje}元`], below: `${cjrmc} ${dayOf(cjrq)}` }
     : { above: [line], below: '感谢信任 携手共赢!' }
 }
 

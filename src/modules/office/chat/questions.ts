@@ -2,7 +2,8 @@ import { onUnmounted, reactive, type Ref } from 'vue'
 import { usePage } from '@/framework/pages'
 import { noReply, outcomeText } from '@/service/call'
 import { session } from '@/service/session'
-import { getTime, GetTimeStr, onOneLine } from '@/utils/util'
+import { exactTime, presentTime } from '@/utils/dates'
+import { onOneLine } from '@/utils/util'
 import { AddDbWebChatNbFv, type AiChatRecord, GetDbWebChatListNbXqFv } from './assistant'
 import { isNew, useConversation } from './conversation'
 
@@ -12,9 +13,9 @@ const patience = 300_000
 const onItsWay = 5000
 
 /** The time of a question is known before its id. */
-const timeOf = ({ cjsj }: AiChatRecord) => GetTimeStr(cjsj, 0, 19)
+const askedAt = ({ cjsj }: AiChatRecord) => exactTime(cjsj)
 const isSame = (a: AiChatRecord, b: AiChatRecord) =>
-  a.id === b.id || (!!timeOf(a) && timeOf(a) === timeOf(b) && a.cjrbh === b.cjrbh)
+  a.id === b.id || (!!askedAt(a) && askedAt(a) === askedAt(b) && a.cjrbh === b.cjrbh)
 
 /**
  * What the user asks the assistant about an object, or about none. Each question is asked once: its answer may take
@@ -27,7 +28,7 @@ export function useQuestions(
   const page = usePage()
   const conversation = useConversation({
     ask: pageNo => GetDbWebChatListNbXqFv(about.strBdlb, about.strBdbh, pageNo),
-    timeOf,
+    timeOf: askedAt,
     isSame,
   })
   /** The times of all questions that were asked here, and of those that wait for their answer. */
@@ -59,7 +60,7 @@ export function useQuestions(
     if (!strFsdata) return
     const before = lost.get(strFsdata)
     lost.delete(strFsdata)
-    const strCjsj = before ?? getTime(5)
+    const strCjsj = before ?? presentTime()
     const question = conversation.add({
       bdbh: about.strBdbh,
       aisjmc: strAisjmc || strFsdata.slice(0, 20),
@@ -70,7 +71,7 @@ export function useQuestions(
       cjbmmc: session.dlbmmc,
       cjsj: strCjsj,
     })
-    const time = timeOf(question)
+    const time = askedAt(question)
     asked.add(time)
     waiting.add(time)
 
@@ -96,7 +97,7 @@ export function useQuestions(
   return {
     conversation,
     ask,
-    wasAskedHere: (question: AiChatRecord) => asked.has(timeOf(question)),
-    isWaiting: (question: AiChatRecord) => waiting.has(timeOf(question)),
+    wasAskedHere: (question: AiChatRecord) => asked.has(askedAt(question)),
+    isWaiting: (question: AiChatRecord) => waiting.has(askedAt(question)),
   }
 }

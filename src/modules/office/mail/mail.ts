@@ -1,7 +1,8 @@
 import { hostedFile, movedPicture } from '@/service/addresses'
 import { rowsOf, serviceCall } from '@/service/call'
 import { loginFields, readerFields, session } from '@/service/session'
-import { cut, delHtmlTag, getTime, GetTimeStr, given } from '@/utils/util'
+import { exactTime, today } from '@/utils/dates'
+import { cut, delHtmlTag, given } from '@/utils/util'
 
 export interface Mail {
   id: string
@@ -41,7 +42,7 @@ interface MailFilters {
 
 /** One page of the user's mails; `lx` 1 the outbox, 2 the inbox. */
 export function GetQyxxListFv(lx: 1 | 2, { strGjzlx2, gjz }: MailFilters, PageNo: number, PageSize = 10) {
-  const day = ['1', '2'].includes(strGjzlx2) ? getTime(1) : ''
+  const day = ['1', '2'].includes(strGjzlx2) ? today() : ''
   return serviceCall<Mail[]>('GetQyxxListFv', {
     ...readerFields(),
     lx,
@@ -59,7 +60,7 @@ export function GetQyxxListFv(lx: 1 | 2, { strGjzlx2, gjz }: MailFilters, PageNo
 function mailRow(sent: Mail) {
   // Somebody may have written the service's word for nothing.
   const mail = { ...given(sent), bt: sent.bt }
-  return { ...mail, text: delHtmlTag(sent.nr), time: GetTimeStr(mail.fssj, 0, 19) }
+  return { ...mail, text: delHtmlTag(sent.nr), time: exactTime(mail.fssj) }
 }
 
 /** A mail with its sender, as an inbox shows it. */

@@ -1,7 +1,8 @@
 import { hostedFile } from '@/service/addresses'
 import { htmlCall, serviceCall } from '@/service/call'
 import { readerFields } from '@/service/session'
-import { delHtmlTag, GetTimeStr, given } from '@/utils/util'
+import { exactTime } from '@/utils/dates'
+import { delHtmlTag, given } from '@/utils/util'
 
 export interface Notice {
   id: string
@@ -40,7 +41,7 @@ export function noticeRow(sent: Notice) {
   return {
     ...notice,
     text: delHtmlTag(notice.nr),
-    djsj: GetTimeStr(notice.djsj, 0, 19),
+    djsj: exactTime(notice.djsj),
     photo: hostedFile(notice.djygtp),
   }
 }

@@ -1,7 +1,8 @@
 import { namedOptions } from '@/designs/company/valueLists'
 import { rowsOf, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { cleanText, cut, GetTimeStr } from '@/utils/util'
+import { timeOf } from '@/utils/dates'
+import { cleanText, cut } from '@/utils/util'
 
 /** A company that may need someone who sells. */
 interface Company {
@@ -41,7 +42,7 @@ export const companyRow = (company: Company) => ({
   industry: cleanText(company.schy),
   address: cleanText(company.qydz),
   capital: cleanText(company.zczb) || '-',
-  founded: GetTimeStr(cleanText(company.clrq), 0, 16),
+  founded: timeOf(cleanText(company.clrq)),
   person: cut(cleanText(company.fddbr), 3, 3),
   phone: cleanText(company.dh),
   maskedPhone: cleanText(company.dh2),

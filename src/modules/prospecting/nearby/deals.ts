@@ -1,6 +1,7 @@
 import { type Reply, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { cleanText, GetTimeStr } from '@/utils/util'
+import { timeOf } from '@/utils/dates'
+import { cleanText } from '@/utils/util'
 import type { usePosition } from './nearby'
 
 /** A recorded deal. */
@@ -67,7 +68,7 @@ export function dealRow(deal: Deal, whole: (amount: number) => number) {
     price,
     unitPrice: unitPrice(price, area, whole),
     area,
-    date: GetTimeStr(text('cjrq'), 0, 16),
+    date: timeOf(text('cjrq')),
     distance:
       metres && `距离${Number(metres) > 1000 ? `${(Number(metres) / 1000).toFixed(2)}km` : `${metres}m`}`,
   }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { stack, userGoesBack } from '@/framework/pages'
 import { openApp, opened, page, see, tap, type } from '@/testing/app'
-import { getTime } from '@/utils/util'
+import { today } from '@/utils/dates'
 import type { Demo } from '../../../../demo'
 
 async function openTag(strBqmc: string, prepare?: (demo: Demo) => void) {
@@ -49,7 +49,7 @@ test('a tag without an end and a reason isn’t given the service’s word for t
   await see('李建华')
   await tap('提交')
   await see('操作成功!')
-  expect(asked('ZnbqByBdlbBdbhFv')).toMatchObject([{ strSfxrq: '0', strBqjssj: getTime(1), strBqms: '' }])
+  expect(asked('ZnbqByBdlbBdbhFv')).toMatchObject([{ strSfxrq: '0', strBqjssj: today(), strBqms: '' }])
 })
 
 test('a tag that can’t be read isn’t overwritten', async () => {

@@ -4,7 +4,8 @@ import { openPage, type Query } from '@/framework/pages'
 import { picture } from '@/service/addresses'
 import { serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { cut, delHtmlTag, GetTimeStr, given } from '@/utils/util'
+import { timeOf } from '@/utils/dates'
+import { cut, delHtmlTag, given } from '@/utils/util'
 
 /** A note in the running log of a record. */
 interface RecordEntry {
@@ -46,7 +47,7 @@ function entryRow(sent: RecordEntry) {
   return {
     ...entry,
     text: delHtmlTag(entry.dtxq),
-    time: GetTimeStr(entry.djsj, 0, 16),
+    time: timeOf(entry.djsj),
     photo: picture(entry.ygtp),
     djrmc: cut(entry.djrmc, 5),
     djbmmc: cut(entry.djbmmc, 13),

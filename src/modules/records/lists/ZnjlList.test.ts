@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { userGoesBack } from '@/framework/pages'
 import { gone, openApp, opened, page, see, tap, type, visibleText } from '@/testing/app'
+import { today } from '@/utils/dates'
 import { getCurrentMonth } from '@/utils/periods'
-import { getTime } from '@/utils/util'
 import { filtersOf } from './filterSets'
 import { znjlRow } from './lists'
 
@@ -43,7 +43,7 @@ test('the list begins with what the company has set up, and can be searched', as
     strBmlx: 'djrbh',
     strRqlx: '',
     strKssj: getCurrentMonth('s'),
-    strJssj: getTime(1),
+    strJssj: today(),
     strLbmrxstjzd: '房源状态',
     strLbmrxstjzdgx: '等于',
     strLbmrxstjzdzjh: '在售',

@@ -3,8 +3,9 @@ import { recordFilters } from '@/designs/records/recordFilters'
 import { type FormRecord, recordRow, shownTexts } from '@/designs/records/records'
 import { fileHostCall, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
+import { today } from '@/utils/dates'
 import { getCurrentMonth } from '@/utils/periods'
-import { GetStrData, GetStrDataZH, getTime, given } from '@/utils/util'
+import { GetStrData, GetStrDataZH, given } from '@/utils/util'
 
 /** A record as the lists of its form tell it. */
 export interface ListedRecord extends FormRecord {
@@ -91,7 +92,7 @@ export const listFilters = () => ({
   ...recordFilters,
   strBmlx: 'djrbh',
   strKssj: getCurrentMonth('s'),
-  strJssj: getTime(1),
+  strJssj: today(),
   ...moreFilters,
 })
 

@@ -9,8 +9,9 @@ import { openPage, type Query, usePage } from '@/framework/pages'
 import { answered, rowsOf, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
 import type { FloorPlanFields } from '@/service/upload'
+import { exactTime } from '@/utils/dates'
 import { type Flag, isOn } from '@/utils/flag'
-import { GetTimeStr, given } from '@/utils/util'
+import { given } from '@/utils/util'
 
 /** The pictures, floor plans or videos of an object, and what the user may do with them. */
 interface MediaList<Row> {
@@ -126,7 +127,7 @@ export const recordAttachments = ({ strBdlb, strBdbh = '', strBdid = '', strBdmc
     hasNext: ({ count }) => Number(count) >= 10,
     prepareRow(sent: AttachmentItem) {
       const item = given(sent)
-      return { ...item, djsj: GetTimeStr(item.djsj, 0, 19), file: storedAttachment(item.wjlj) }
+      return { ...item, djsj: exactTime(item.djsj), file: storedAttachment(item.wjlj) }
     },
     add: {
       right: () => moduleRight(strBdmc, '新增 ', `该用户没有新增${strBdmc}权限`),

@@ -3,7 +3,8 @@ import type { Query } from '@/framework/pages'
 import { picture } from '@/service/addresses'
 import { type RequestFields, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { cut, dayOf, delHtmlTag, getTime, given, TimeDifference } from '@/utils/util'
+import { dayOf, today } from '@/utils/dates'
+import { cut, delHtmlTag, given, TimeDifference } from '@/utils/util'
 
 /** Work on a customer or a record that one employee gives to another. */
 export interface FollowUpTask {
@@ -83,8 +84,8 @@ export const taskFilters = () => ({
   strYgbh: '',
   /** Kind of date ("fpsj" assignment, "zxqx" deadline, "wcrqsj" completion) and range. */
   strRqlx: '',
-  strKssj: getTime(1),
-  strJssj: getTime(1),
+  strKssj: today(),
+  strJssj: today(),
   /** "1" done, "0" not; category of the object; type. */
   strWczt: '',
   strGjlx: '',
@@ -118,7 +119,7 @@ const states = {
 }
 
 /** A task that is due today counts as overdue, and so does one without a deadline. */
-const isOverdue = (deadline: string) => !TimeDifference(getTime(1), deadline)
+const isOverdue = (deadline: string) => !TimeDifference(today(), deadline)
 
 interface Differences {
   /** Characters up to which the assigner's department is shown whole. */

@@ -2,7 +2,8 @@ import { type Person, signedInPerson } from '@/designs/company/departments'
 import { valueNames } from '@/designs/company/valueLists'
 import { storedText } from '@/designs/form/storedText'
 import { useLoading } from '@/designs/page/loading'
-import { dayOf, getTime, GetTimeStr, getYesdayToday } from '@/utils/util'
+import { dayOf, exactTime, today } from '@/utils/dates'
+import { getYesdayToday } from '@/utils/util'
 import type { FollowUpTask } from './followUpTasks'
 
 export const useTaskTypes = () => useLoading(() => valueNames('任务类型'))
@@ -38,7 +39,7 @@ export function storedTask(task: FollowUpTask) {
   })
   const done = task.rwsfwc === '1'
   return {
-    assigned: GetTimeStr(task.fpsj, 0, 19),
+    assigned: exactTime(task.fpsj),
     assigner: person('fp'),
     executor: person('zx'),
     strZxqx: dayOf(task.zxqx),
@@ -46,6 +47,6 @@ export function storedTask(task: FollowUpTask) {
     description: storedText(task.rwsm),
     strRwsfwc: done ? '1' : '0',
     completer: done ? person('wc') : signedInPerson(),
-    strWcrqsj: done ? dayOf(task.wcrqsj) : getTime(1),
+    strWcrqsj: done ? dayOf(task.wcrqsj) : today(),
   }
 }

@@ -2,7 +2,8 @@ import type { LinkedObject } from '@/designs/company/linkedObject'
 import type { Query } from '@/framework/pages'
 import { fileHostCall, type RequestFields, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { dayOf, getTime, GetTimeStr, given, TimeDifference2 } from '@/utils/util'
+import { dayOf, shortTime, today } from '@/utils/dates'
+import { given, TimeDifference2 } from '@/utils/util'
 import type { TaskFilters } from './taskFilters'
 
 /** Work that the service makes from a template for one employee. Flags are "1" or "0". */
@@ -80,7 +81,7 @@ export const UpdateZnRwxxFv = (strRwid: string, task: RequestFields) =>
 
 /** Whether a task is done or can still be done; one that is due today can. */
 function stateOf({ zxzt, zxqxrq }: SmartTask) {
-  if (zxzt === '0') return TimeDifference2(dayOf(zxqxrq), getTime(1))
+  if (zxzt === '0') return TimeDifference2(dayOf(zxqxrq), today())
   return { 1: '已完成', 2: '未完成' }[zxzt ?? ''] ?? ''
 }
 
@@ -96,7 +97,7 @@ export function taskRow(sent: SmartTask) {
     state: stateOf(task),
     zxrq: dayOf(task.zxrq),
     zxqxrq: dayOf(task.zxqxrq),
-    wcsj: GetTimeStr(task.wcsj, 2, 16),
+    wcsj: shortTime(task.wcsj),
     wanted: [task.xsctp === '1' && '需传图片', task.xscwj === '1' && '需传文件'].filter(Boolean).join(' '),
     needsPictures: isMissing(task.xsctp, task.tpcounts),
     needsFiles: isMissing(task.xscwj, task.wjcounts),

@@ -1,6 +1,7 @@
 import { serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { GetTimeStr, given, plainText } from '@/utils/util'
+import { dayOf, shortTime } from '@/utils/dates'
+import { given, plainText } from '@/utils/util'
 import { type SmartTask, taskRow } from './smartTasks'
 
 /** A task with everything that its own page shows. */
@@ -30,7 +31,7 @@ export function taskDetail(sent: TaskDetail) {
   const task = given(sent)
   const row = taskRow(task)
   const { jgsz = '0', jgdw = '' } = task
-  const [first, last] = [task.strfprq, task.strendrq].map(date => GetTimeStr(date, 0, 10))
+  const [first, last] = [task.strfprq, task.strendrq].map(dayOf)
   return {
     ...task,
     ...row,
@@ -38,6 +39,6 @@ export function taskDetail(sent: TaskDetail) {
     days: [...new Set([row.zxrq, row.zxqxrq])].filter(Boolean).join(' 至 '),
     plan: task.cfrw === '1' ? `每${jgsz}${jgdw}执行一次` : '一次性任务',
     validity: task.yxts ? `${first} 至 ${last}` : '长期有效',
-    dpsj: GetTimeStr(task.dpsj, 2, 16),
+    dpsj: shortTime(task.dpsj),
   }
 }

@@ -4,7 +4,7 @@ import type { FilterTab, Search } from '@/designs/filters/filters'
 import { openPage, usePage } from '@/framework/pages'
 import { rowsOf, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
-import { getTime } from '@/utils/util'
+import { today } from '@/utils/dates'
 
 /** The filters of the list of all tasks as they stand when it opens; `own`: the user's own that are open today. */
 const startingFilters = (own: boolean) => ({
@@ -17,8 +17,8 @@ const startingFilters = (own: boolean) => ({
   strYgbh: own ? session.dlygbh : '',
   /** Kind of date ("zxrq" first day, "zxqxrq" deadline, "wcsj" handling, "dpsj" comment) and range. */
   strRqlx: own ? 'zxrq' : '',
-  strKssj: getTime(1),
-  strJssj: getTime(1),
+  strKssj: today(),
+  strJssj: today(),
   /** State: "0" open, "1" done, "2" not done, "3" overdue. */
   strWczt: own ? '0' : '',
   /** Type of the link, which is no category; the linked record; template; order. */

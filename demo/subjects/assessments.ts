@@ -72,7 +72,7 @@ const reviewed = (lhwcpx: string, dpnr: string): Given => ({ lhwcpx, dpnr, dpsj:
 /** What makes each one different. The first belong to the first employee, the rest to colleagues. */
 const seeds = (): Given[] => [
   { lhmc: '本月带看', fwcd: '45.5', zdtj: '已带看; 10 ;20; 9 ', njls: '3', strglbdlb: '6' },
-  { lhmc: '今日回访', ksrq: day(), jsrq: day(), fwcd: '99.5', zdtj: '已回访;3', njls: '1' },
+  { lhmc: '今日回访', ksrq: day(), jsrq: day(), fwcd: '99.5', zdtj: '已回访;0;20;19', njls: '1' },
   { lhmc: '上周新增房源', jsrq: day(-1), fwcd: '', sfzdtj: '0', strglbdlb: '14' },
   { lhmc: '长期维护老客户', jsrq: '', fwcd: '0', sfzdtj: '0', strglbdlb: '6', xscwj: '0' },
   {

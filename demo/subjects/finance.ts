@@ -140,7 +140,7 @@ function seedDeals(company: Company): Deal[] {
       cjrq: at(-i - 2, '00:00'),
       htje,
       bz: i % 4 ? '' : '业主要求尽快过户',
-      fysk: htje * turn([0, 0.5, 1, 1.1], i),
+      fysk: htje * turn([0, 0.5, 1, 0.8], i),
       khid: turn(company.customers, i).id,
       cjrbh: keeper(company, i),
       djrbh: company.employees[1]!.id,

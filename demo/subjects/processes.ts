@@ -143,7 +143,7 @@ function seedProcesses(company: Company): Process[] {
   ]
   seedFiles(company, processes[0]!.steps[0]!, 4)
   seedFiles(company, processes[1]!.steps[0]!, 1)
-  return processes
+  return processes.sort((a, b) => b.cjsj.localeCompare(a.cjsj))
 }
 
 /** Puts so many pictures and files into the first slots of a step. */

@@ -60,11 +60,11 @@ function seedSummaries(company: Company): Summary[] {
       body: fromTemplate ? template : i === 3 ? '' : `<p>${gznr.replace('\r\n', '<br>')}</p>`,
       ainr: i === 2 ? '通话 38 次\r\n带看\t6 组' : '',
       djrbh: author.id,
-      djsj: past(-i, '18:20'),
+      djsj: past(-i * 7, '18:20'),
       zjpx,
       dpnr: reviewed ? '做得很好，\t继续保持。\r\n下周重点跟进翠湖花园。' : '',
       dprbh: reviewed ? manager!.id : '',
-      dpsj: reviewed ? past(-i, '20:05') : '',
+      dpsj: reviewed ? past(-i * 7, '20:05') : '',
     }
   })
 }

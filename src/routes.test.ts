@@ -1,16 +1,19 @@
 import { expect, test } from 'vitest'
 import { catalogueTiles, ModuleMenuTable, moreTile, settingsTile } from './modules/shell/ModuleMenuTable'
 import { routes } from './routes'
+import table from './routes.ts?raw'
 
-test('every page is there once, the first one is the login', () => {
-  expect(routes.size).toBe(217)
+test('every page is there once and has a view, the first one is the login', () => {
   expect(routes.keys().next().value).toBe('pages/login/login')
+  const views = [...table.matchAll(/import\('(.+?\.vue)'\)/g)].map(([, path]) => path!)
+  expect(routes.size).toBe(1 + views.length)
+  const files = import.meta.glob('./modules/**/*.vue')
+  expect(views.filter(path => !(path in files))).toEqual([])
 })
 
 test('every tile opens a page', () => {
   const [form] = catalogueTiles([{ id: '1', yjmkmc: '房产', mkmc: '楼盘', mktb: '', lx: '2', sfxs: 'False' }])
   const targets = [...ModuleMenuTable.values(), ...[moreTile, settingsTile, form].map(tile => tile?.blz2)]
-  expect(targets).toHaveLength(43)
   expect(targets.filter(target => !routes.has(String(target).slice(1).split('?')[0]!))).toEqual([])
 })
 

@@ -4,11 +4,12 @@ import { deviceInfo } from './phone/device'
 import { showKeyboardBar } from './phone/keyboard'
 import { native } from './phone/platform'
 import { storage } from './phone/storage'
+import { listOf } from './service/call'
 import { log } from './utils/log'
 
 /** Runs once at each start of the app. */
 export async function launched() {
-  storage.set('logs', [Date.now(), ...(storage.get<number[]>('logs') ?? [])])
+  storage.set('logs', [Date.now(), ...listOf(storage.get<number[]>('logs'))])
   if (native) listenToBackKey()
   showKeyboardBar(true)
   // Its code must be here before a new version takes the place of the old files.

@@ -17,10 +17,11 @@ addEventListener('hashchange', () => sharedPage() && location.reload())
 addPages([firstPage])
 
 function begin() {
-  if (shared || !import.meta.env.DEV || !reopenPages()) relaunch(shared ?? firstPage.path)
+  if (shared || !import.meta.env.DEV || !reopenPages()) relaunch(firstPage.path)
+  if (shared) relaunch(shared)
   createApp(App).mount('#app')
 }
 
-if (shared || import.meta.env.DEV) allPages().then(begin)
+if (shared || import.meta.env.DEV) allPages().then(begin, begin)
 else begin()
 firstPicture.then(launched)

@@ -99,6 +99,12 @@ test('what arrives late over a covered page does not take the way back from the 
   expect(close).toHaveBeenCalled()
 })
 
+test('what leads to no page is told where the user is', async () => {
+  openPage('/packageZ/pages/Later/Later?id=1')
+  await screen.findByText('页面不存在，请更新应用或检查链接')
+  expect(stack).toHaveLength(1)
+})
+
 test('a page whose code can not be fetched says so and can be tried again', async () => {
   const quiet = vi.spyOn(console, 'error').mockImplementation(() => {})
   const path = 'packageF/pages/FangChan/KsjlList/KsjlList'

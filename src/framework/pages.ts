@@ -11,6 +11,7 @@ import {
   watch,
 } from 'vue'
 import { log } from '@/utils/log'
+import { decoded } from '@/utils/webAddress'
 import { mirrorInHistory } from './history'
 import { type Route, routeAt } from './views'
 
@@ -98,23 +99,19 @@ document.addEventListener('visibilitychange', () =>
 )
 
 /** Unlike a form's text, a query that comes whole from the service means "+" by "+", and may hold a bare "%". */
-function readQuery(text = '') {
-  const query: Record<string, string> = {}
-  for (const [, name, value] of text.matchAll(/([^&=]+)=?([^&]*)/g)) {
-    try {
-      query[name!] = decodeURIComponent(value!)
-    } catch {
-      query[name!] = value!
-    }
-  }
-  return query
-}
+const readQuery = (text = ''): Record<string, string> =>
+  Object.fromEntries(
+    [...text.matchAll(/([^&=]+)=?([^&]*)/g)].map(([, name, value]) => [name, decoded(value!)]),
+  )
 
 function pageAt(address: string, query: Record<string, unknown>) {
   const [path = '', ownQuery] = address.replace(/^\//, '').split(/\?(.*)/s)
   const route = routeAt(path)
   if (!route) {
     log('error', `There is no page ${path}`)
+    // An older app doesn't know what the service offers now, and a link may have been cut off.
+    const shown = stack.at(-1)
+    if (shown) new Page(shown, {}).say('页面不存在，请更新应用或检查链接', 3000)
     return
   }
   const all = readQuery(ownQuery)

@@ -1,13 +1,8 @@
+import { decoded } from '@/utils/webAddress'
 import { native } from './platform'
 
 function fileName(address: string) {
-  let name = new URL(address).pathname.split('/').at(-1) || 'file'
-  try {
-    // A bare "%", as in "首付30%.pdf", stands for itself.
-    name = decodeURIComponent(name.replace(/%(?![\da-f]{2})/gi, '%25'))
-  } catch {
-    // Written in another character set.
-  }
+  const name = decoded(new URL(address).pathname.split('/').at(-1) || 'file')
   // The phone's viewer takes the path for an address: with these it would look for another file.
   return name.replace(/[/\\%#?]/g, '_')
 }

@@ -1,7 +1,7 @@
 import { openPage } from '@/framework/pages'
 import { rowsOf, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { cut } from '@/utils/util'
+import { cleanText, cut, missingLinks } from '@/utils/util'
 import type { Option } from './valueLists'
 
 /** The object that a row belongs to, as most rows carry it. */
@@ -16,6 +16,10 @@ export interface LinkedObject {
   sfygj?: string
   sfytx?: string
 }
+
+/** What names the object, `otherwise` where the service has no name. One that was deleted has none and is no link. */
+export const objectName = (name: string | undefined, otherwise = '') =>
+  missingLinks.includes(name ?? '') ? '' : cleanText(name) || otherwise
 
 /** Opens the object's own page; `kind` is the kind's name, for a record that of its form. */
 export function openLinked({ bdlb, bdbh, newbdid, sfygj, sfytx }: LinkedObject, kind?: string) {

@@ -40,6 +40,8 @@ export interface DateTab {
   kinds: Option[]
   /** Request fields for kind, start and end. */
   fields?: { kind: string; start: string; end: string }
+  /** The kind that is marked until one is chosen, if not the one that the list opens with. */
+  marked?: string
   /** "全部" leaves the applied range as it was. */
   keepsRange?: boolean
   /** "全部" empties the dates that the panel offers. */

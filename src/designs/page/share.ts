@@ -53,7 +53,7 @@ const recordPages = new Map([
 export const publicPage = (ymly: string, id: string, { ygid = session.dlygbh, wzxqyxs = '' } = {}) =>
   shareAddress({ ymly, strDbid: session.dbid, ygid, jlid: id, strId: id, wzxqyxs })
 
-/** The address that a share card stands for; empty for a kind that isn't known. */
+/** The address that a share card stands for; empty for a kind that isn't known, and for a card that was cut off. */
 export function shareAddress({
   ymly = '',
   strDbid = '',
@@ -64,11 +64,12 @@ export function shareAddress({
 }: Query) {
   const ofRecord = ymly === 'znjldetail'
   const page = ofRecord ? (recordPages.get(wzxqyxs) ?? ['znxq_xcx.html', 'jlid']) : pages.get(ymly)
-  if (!page) return ''
+  const record = ofRecord ? jlid : strId
+  if (!page || !record) return ''
   const [path, id] = page
   const query = new URLSearchParams({
     webappper: `webapp${strDbid}`,
-    [id!]: ofRecord ? jlid : strId,
+    [id!]: record,
     ygid,
     // Keeps an older copy of the page from being shown.
     sjs: String(Math.ceil(Math.random() * 10000) || 1),

@@ -130,6 +130,19 @@ test('the list keeps its place when its user comes back from a follow-up', async
   expect(document.querySelectorAll('.khxx')).toHaveLength(10)
 })
 
+test('a changed customer that cannot be read again loads the list anew', async () => {
+  const { company, demo, asked } = await openList()
+  await tap('李建国')
+  await tap('收藏')
+  await tap('确定')
+  await see('相关人员')
+  await vi.waitFor(() => expect(company.customers[0]!.scxx).toBe('0'))
+  demo.interrupt('GetKhxxListFv', { drop: true })
+  userGoesBack()
+  await vi.waitFor(() => expect(asked()).toMatchObject({ kyid: '', PageNo: '1' }))
+  await see('李建国')
+})
+
 test('only who may add customers gets to the form', async () => {
   await openList('张磊')
   await tap('新增')

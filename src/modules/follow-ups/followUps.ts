@@ -1,5 +1,5 @@
 import { callLength, isCall } from '@/designs/calls/calls'
-import type { LinkedObject } from '@/designs/company/linkedObject'
+import { type LinkedObject, objectName } from '@/designs/company/linkedObject'
 import { valueNames } from '@/designs/company/valueLists'
 import type { FieldSettings } from '@/designs/configured-form/fieldSettings'
 import { FieldValuePacking } from '@/designs/configured-form/FieldValuePacking'
@@ -214,7 +214,7 @@ interface RowStyle {
 /** A follow-up ready to be shown. */
 export function followUpRow(sent: FollowUp, { photo, time = timeOf, way = 18, calls, pictures }: RowStyle) {
   const followUp = given(sent)
-  const { bdlb, gjfs, gjlx, gldxnr, duration } = followUp
+  const { bdlb, gjfs, gjlx, duration } = followUp
   return {
     ...followUp,
     photo,
@@ -223,7 +223,7 @@ export function followUpRow(sent: FollowUp, { photo, time = timeOf, way = 18, ca
     gjbmmc: cut(followUp.gjbmmc, 13),
     gjfs: cut(gjfs, way),
     gjlx: gjlx === 'undefined' ? '' : (gjlx ?? ''),
-    gldxnr: gldxnr || (bdlb === '18' ? '详情' : ''),
+    gldxnr: objectName(sent.gldxnr, bdlb === '18' ? '详情' : ''),
     gjnr: linesOf(sent.gjnr),
     call: calls && isCall(gjfs) ? { address: recording(sent.gjnr), length: callLength(duration) } : undefined,
     pinned: Number(followUp.pxbh) > 0,

@@ -29,8 +29,13 @@ test.each([
   expect(shown.status).toBe(200)
 })
 
-test('a share card of an unknown kind shows an empty page', () =>
-  expect(shareAddress({ ymly: 'toString', strId: '7' })).toBe(''))
+test.each([
+  ['of an unknown kind', { ymly: 'toString', strId: '7' }],
+  ['that was cut off', { ymly: 'znjldetail', strDbid: '10021' }],
+])('a share card %s says so', async (_, query) => {
+  await openApp({ as: '', at: '/pages/fxpage/fxpage', query })
+  await see('链接无效')
+})
 
 const address = 'https://site.example/a?name=张&b=50%25#top'
 const title = '100% A&B #1'
@@ -41,6 +46,12 @@ test.each([
     { url: encodeURIComponent(address), title: encodeURIComponent(title) },
     address,
     title,
+  ],
+  [
+    'of which only the address is encoded',
+    { url: encodeURIComponent(address), title: '100%' },
+    address,
+    '100%',
   ],
   ['without a title', { url: address }, address, '微站预览'],
   ['of another scheme', { url: 'javascript:alert(1)', title }, undefined, title],

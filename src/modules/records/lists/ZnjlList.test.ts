@@ -271,8 +271,16 @@ test('a record without tags and days has neither', () => {
   expect([row.tags, row.pool?.name]).toEqual([[], '公盘'])
 })
 
+test('a condition that comes as one text goes out as it came', () =>
+  expect(filtersOf({ count1: '0', value1: '状态@@@等于@@@在售,在租,' }).shown).toEqual({
+    strLbmrxstjzd: '状态',
+    strLbmrxstjzdgx: '等于',
+    strLbmrxstjzdzjh: '在售,在租,',
+  }))
+
 test.each([
   { count1: '0', value1: '', count3: '0', value3: '', count6: '0', value6: 'x' },
+  { count1: '0', value1: [{ zdmc: '地址' }] },
   { value1: '暂无', value2: '暂无', value4: '暂无', count6: '1', value6: '暂无' },
 ])('sets that are missing or empty filter nothing: %o', sets => {
   expect(filtersOf(sets)).toEqual({

@@ -43,16 +43,20 @@ export async function GetZnjlBqSsXxIdFv(strBdid: string) {
   return code === '1000' ? optionsOf(cleanText(value)) : []
 }
 
+/** With the fields it comes in the last of them, without any as one text. */
+function shownCondition(sent: ShownCondition | unknown[] | string = '') {
+  if (typeof sent === 'string') return sent.split('@@@')
+  if (Array.isArray(sent)) return []
+  return [sent.lbmrxstjzd, sent.lbmrxstjzdgx, GetStrDataZH(sent.lbmrxstjzdzjh)]
+}
+
 /** The sets as the list's filters use them. */
 export function filtersOf(sent: Partial<FilterSets>) {
   const sets = given(sent)
   const rows = <Row extends object>(count: string | undefined, list: Row[] | string | undefined) =>
     Number(count) > 0 && typeof list !== 'string' ? listOf(list).map(given) : []
   const fields = rows(sets.count1, sets.value1)
-  const [field, relation, values] = String(sets.value1 ?? '').split('@@@')
-  const shown: ShownCondition = fields.length
-    ? fields.at(-1)!
-    : { lbmrxstjzd: field, lbmrxstjzdgx: relation, lbmrxstjzdzjh: values }
+  const [field = '', relation = '', values = ''] = shownCondition(fields.at(-1) ?? sets.value1)
   const [levels = '', province = '', city = ''] =
     Number(sets.count6) === 1 ? (sets.value6 ?? '').split('&&&&') : []
 
@@ -64,11 +68,7 @@ export function filtersOf(sent: Partial<FilterSets>) {
           { name: 'ID', value: '' },
         ]
       : [],
-    shown: {
-      strLbmrxstjzd: shown.lbmrxstjzd ?? '',
-      strLbmrxstjzdgx: shown.lbmrxstjzdgx ?? '',
-      strLbmrxstjzdzjh: GetStrDataZH(shown.lbmrxstjzdzjh),
-    },
+    shown: { strLbmrxstjzd: field, strLbmrxstjzdgx: relation, strLbmrxstjzdzjh: values },
     ranges: rows(sets.count2, sets.value2).map(({ zdmc }) => zdmc),
     conditions: rows(sets.count3, sets.value3).map(({ zdmc, csxzmc = '', strLx, xzcs, mrz = '' }): Option => {
       if (strLx === '1') return { label: csxzmc, value: csxzmc, list: csxzmc }

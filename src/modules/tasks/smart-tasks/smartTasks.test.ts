@@ -87,6 +87,8 @@ test('all tasks are listed, or from the menu the user’s own that are open toda
   ).toEqual(['陈国栋', '日期', '未处理', '更多'])
   const own = { strBmlx: 'zx', strBmbh: '1', strYgbh: '103', strRqlx: 'zxrq', ...today, strWczt: '0' }
   expect(asked('GetZnRwxxListFv_V2')).toMatchObject([own])
+  await tap('日期')
+  expect(page().getByRole('button', { name: '全部', pressed: true })).toBeTruthy()
 })
 
 test('the list is narrowed to a record until "重置"', async () => {

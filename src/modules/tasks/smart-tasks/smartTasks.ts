@@ -1,4 +1,4 @@
-import type { LinkedObject } from '@/designs/company/linkedObject'
+import { type LinkedObject, objectName } from '@/designs/company/linkedObject'
 import type { Query } from '@/framework/pages'
 import { fileHostCall, type RequestFields, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
@@ -94,6 +94,7 @@ export function taskRow(sent: SmartTask) {
   const task = given(sent)
   return {
     ...task,
+    object: { ...task, gldxnr: objectName(sent.gldxnr, task.gldxlx) },
     state: stateOf(task),
     zxrq: dayOf(task.zxrq),
     zxqxrq: dayOf(task.zxqxrq),

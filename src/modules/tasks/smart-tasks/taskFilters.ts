@@ -64,6 +64,8 @@ export function useTaskFilters(own: boolean) {
     {
       panel: 'date',
       label: '日期',
+      // The panel offers the days of this month, and not the one that the list opens with.
+      marked: own ? '' : undefined,
       kinds: choices({ 执行日期: 'zxrq', 执行期限: 'zxqxrq', 处理时间: 'wcsj', 点评时间: 'dpsj' }),
     },
     {

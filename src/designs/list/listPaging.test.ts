@@ -91,7 +91,7 @@ test('further pages belong to the first: what is typed counts from the next sear
 
 const reply = (value: string[], more = {}) => ({ code: '1000', message: '', value, ...more })
 
-type Options = PagingOptions<string, string, { cursor: string }, object>
+type Options = PagingOptions<string, string, object, object>
 let options: Options
 let reset: () => void
 
@@ -111,19 +111,15 @@ function openList(given: Options) {
   relaunch(path)
 }
 
-test('a list can go by the service’s word, by a cursor, and by pages of any size', async () => {
+test('a list can go by the service’s word, and by pages of any size', async () => {
   const replies = [
-    reply(['甲', '乙'], { nextpage: 1, cursor: 'b' }),
+    reply(['甲', '乙'], { nextpage: 1 }),
     // The service took out what the user may not see.
-    reply([], { nextpage: '1', cursor: 'c' }),
-    reply(['丙'], { nextpage: '0', cursor: 'd' }),
+    reply([], { nextpage: '1' }),
+    reply(['丙'], { nextpage: '0' }),
   ]
-  const cursors: unknown[] = []
   openList({
-    async load(pageNo, _, before) {
-      cursors.push(before?.cursor)
-      return replies[pageNo - 1]!
-    },
+    load: async (_, pageNo) => replies[pageNo - 1]!,
     prepareRow: (word, position) => `${position}${word}`,
     hasNext: byNextpage,
     pause: 0,
@@ -134,7 +130,6 @@ test('a list can go by the service’s word, by a cursor, and by pages of any si
     await pass(10)
   }
   await see('22丙')
-  expect(cursors).toEqual([undefined, 'b', 'c'])
 })
 
 test('a row that can’t be made ready or drawn is the only one missing', async () => {
@@ -159,7 +154,7 @@ test('the first page waits for what its filters need, and says when that fails',
       if (refused) return { code: noReply, message: '网络请求失败，请重试' }
       filters.kind = '甲'
     },
-    async load(_, filters) {
+    async load(filters) {
       asked.push(filters)
       return reply(['乙'])
     },

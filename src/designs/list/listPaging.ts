@@ -37,13 +37,11 @@ export interface PagingOptions<Item, Row, More, Filters> {
   filters?: MaybeRefOrGetter<Filters>
   /** What the first page waits for, such as filters of the company's own. A reply stands for the list's: it has failed. */
   ready?(): Promise<Reply | void>
-  /** Asks for one page, from 1 on. A list with a cursor finds it in the reply to the page before. */
-  load(pageNo: number, filters: Filters, before?: Reply<Item[], More>): Promise<Reply<Item[], More>>
+  /** Asks for one page, from 1 on. */
+  load(filters: Filters, pageNo: number): Promise<Reply<Item[], More>>
   /** Makes a row of the reply ready to be shown; `position` counts from 0 over all pages. */
   prepareRow?(item: Item, position: number): Row
-  /** Rows in a full page; after a full page another one follows. */
-  pageSize?: number
-  /** Where the service says itself whether another page follows. */
+  /** Does another page follow? Without this it does after a full one, of 10 rows. */
   hasNext?(reply: Reply<Item[], More>): boolean
   /** The list comes in one reply, and its end says nothing. */
   whole?: boolean
@@ -73,9 +71,8 @@ export function useListPaging<Item, Row = Item, More = object, Filters extends o
   ready,
   load,
   prepareRow = item => item as unknown as Row,
-  pageSize = 10,
   whole = false,
-  hasNext = ({ count }) => !whole && Number(count) === pageSize,
+  hasNext = ({ count }) => !whole && Number(count) === 10,
   pause = 1000,
   received = () => {},
   noRight = {},
@@ -99,7 +96,6 @@ export function useListPaging<Item, Row = Item, More = object, Filters extends o
   let latest = 0
   let answered = retriesAlone
   let asked = {} as Filters
-  let before: Reply<Item[], More> | undefined
   // Nothing is asked for a page that has gone: no question is the latest any more.
   onUnmounted(() => (latest = NaN))
 
@@ -124,7 +120,7 @@ export function useListPaging<Item, Row = Item, More = object, Filters extends o
       if (question !== latest) return
       asked = { ...toValue(filters) }
     }
-    const reply = (failure ?? (await load(list.pages.length + 1, asked, before))) as Reply<Item[], More>
+    const reply = (failure ?? (await load(asked, list.pages.length + 1))) as Reply<Item[], More>
     if (question !== latest) return
     list.loading = list.loadingMore = false
     list.failed = reply.code === noReply
@@ -134,7 +130,6 @@ export function useListPaging<Item, Row = Item, More = object, Filters extends o
     }
 
     answered = true
-    before = reply
     const items = rowsIn(reply)
     if (items.length || !list.pages.length) {
       received(reply)
@@ -156,7 +151,6 @@ export function useListPaging<Item, Row = Item, More = object, Filters extends o
   }
 
   function reset() {
-    before = undefined
     Object.assign(list, {
       pages: [],
       msgflg: '',

@@ -54,7 +54,7 @@ export function useRowActions<Row>(reload: () => void, actions: RowAction<Row>[]
 
     async run({ right, ask, open, request, reloadsAfter = 0, tellsBelow, ...texts }, row) {
       const question = right?.(row)
-      if (question && !(await may(...question))) return
+      if (question && !(await may(question))) return
       if (ask && !(await page.ask(ask))) return
       if (open) return open(row)
       if (!request) return

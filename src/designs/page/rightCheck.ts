@@ -14,13 +14,13 @@ export type RightQuestion = [question: Promise<Allowed>, refusal: string]
  * Before an action the service is asked whether the user may do it:
  *
  *   const may = useRightCheck()
- *   if (await may(...moduleRight('客户管理', '新增'))) openPage('/pages/Khxx/KhAdd/KhAdd')
+ *   if (await may(moduleRight('客户管理', '新增'))) openPage('/pages/Khxx/KhAdd/KhAdd')
  *
  * A refusal is shown, and so is that no answer came. After the user has left the page it is a silent no.
  */
 export function useRightCheck() {
   const page = usePage()
-  return async (...[question, refusal]: RightQuestion) => {
+  return async ([question, refusal]: RightQuestion) => {
     const allowed = await page.during('加载中...', question)
     if (!allowed) page.say(allowed === false ? refusal : '网络请求失败，请重试')
     return !!allowed && page.onTop

@@ -49,7 +49,7 @@ const pinning = (strBdlb: string, strBdbh: string) =>
 export const customerFollowUps = ({ strBdlb = '', strBdbh = '', kybh }: Query, currentTab: string) =>
   subList({
     noRight: false,
-    load: pageNo => GetGjxxByKyidFv(strBdbh, pageNo),
+    load: (_, pageNo) => GetGjxxByKyidFv(strBdbh, pageNo),
     prepareRow: one => followUpRow(one, { photo: picture(one.ygtp), way: Infinity, calls: true }),
     add: {
       right: () => customerRight('新增跟进', strBdbh),
@@ -94,7 +94,7 @@ const GetThjlByKyidFv = (strKyid: string, PageNo: number) =>
 export const customerCalls = ({ strBdbh = '' }: Query) =>
   subList({
     noRight: { text: '用户没有查看权限', empties: true },
-    load: pageNo => GetThjlByKyidFv(strBdbh, pageNo),
+    load: (_, pageNo) => GetThjlByKyidFv(strBdbh, pageNo),
     prepareRow: call => callRow(call),
   })
 
@@ -103,7 +103,7 @@ export const recordFollowUps = ({ strBdlb = '', strBdbh = '' }: Query, currentTa
     recordRight('跟进信息', action, { bmbh: djbmbh2 ?? '', ygbh: djrbh2 ?? '' })
   return subList({
     noRight: false,
-    load: pageNo => GetZnjlGjxxByIdFv_V1(strBdlb, strBdbh, pageNo),
+    load: (_, pageNo) => GetZnjlGjxxByIdFv_V1(strBdlb, strBdbh, pageNo),
     prepareRow: one => followUpRow(one, { photo: hostedFile(one.ygtp), pictures: true }),
     add: {
       right: () => moduleRight('跟进信息', '新增', '该用户没有新增跟进权限'),
@@ -142,7 +142,7 @@ export const recordFollowUps = ({ strBdlb = '', strBdbh = '' }: Query, currentTa
 export const enterpriseFollowUps = ({ strBdlb = '', strBdbh = '' }: Query) =>
   subList({
     noRight: false,
-    load: pageNo => GetZnjlGjxxByIdFv_V1(strBdlb, strBdbh, pageNo),
+    load: (_, pageNo) => GetZnjlGjxxByIdFv_V1(strBdlb, strBdbh, pageNo),
     prepareRow: one => followUpRow(one, { photo: picture(one.ygtp) }),
     add: { open: () => openPage('/packageD/pages/Qrsz/QymlGjxxAdd/QymlGjxxAdd', { strBdlb, strBdbh }) },
     actions: [
@@ -182,7 +182,7 @@ export const customerReminders = (
     customerRight(action, strKyid, `${user}没有${action}权限`)
   return subList({
     noRight,
-    load: pageNo => GetTxxxByKyidFv(strBdbh, pageNo),
+    load: (_, pageNo) => GetTxxxByKyidFv(strBdbh, pageNo),
     prepareRow: one => reminderRow(one, picture(movedPicture(one.zstp))),
     add: {
       right: () => right('新增提醒', strBdbh),
@@ -206,7 +206,7 @@ export const recordReminders = (
 ) =>
   subList({
     noRight: false,
-    load: pageNo => GetZnjlTxxxByIdFv(strBdlb, strBdbh, pageNo),
+    load: (_, pageNo) => GetZnjlTxxxByIdFv(strBdlb, strBdbh, pageNo),
     prepareRow: one => reminderRow(one, hostedFile(one.txygtp)),
     add: {
       right: () => moduleRight(strBdmc, '新增', `该用户没有新增${strBdmc}权限`),

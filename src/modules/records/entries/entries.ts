@@ -59,7 +59,8 @@ export function recordEntries(record: Query) {
   const right = (action: string, { djbmbh2: bmbh, djrbh2: ygbh }: RecordEntry) =>
     recordRight('动态信息', action, { bmbh, ygbh })
   return subList({
-    load: pageNo => GetZnjlDtxxByIdFv(record, pageNo),
+    filters: record,
+    load: GetZnjlDtxxByIdFv,
     prepareRow: entryRow,
     add: {
       right: () => moduleRight('动态信息', '新增', '该用户没有新增动态权限'),

@@ -123,7 +123,7 @@ export const GetZnjlwjxxByIdFv = (strJlid: string, strBdid: string, PageNo: numb
 /** The files of the record that a page was opened with. */
 export const recordAttachments = ({ strBdlb, strBdbh = '', strBdid = '', strBdmc = '' }: Query) =>
   subList({
-    load: pageNo => GetZnjlwjxxByIdFv(strBdbh, strBdid, pageNo),
+    load: (_, pageNo) => GetZnjlwjxxByIdFv(strBdbh, strBdid, pageNo),
     hasNext: ({ count }) => Number(count) >= 10,
     prepareRow(sent: AttachmentItem) {
       const item = given(sent)

@@ -36,7 +36,8 @@ const actions = (
 
 export const customerTasks = (query: Query) =>
   subList({
-    load: pageNo => GetRwxxByKyidFv(query, pageNo),
+    filters: query,
+    load: GetRwxxByKyidFv,
     prepareRow: task => taskRow(task),
     add: add(query, () => customerRight('新增任务', query.strBdbh ?? '')),
     actions: actions(query, (action, { gjbh }) => customerRight(`${action}任务`, gjbh)),
@@ -47,7 +48,8 @@ export const recordTasks = (query: Query) => {
   const { strBdmc = '' } = query
   return subList({
     noRight: false,
-    load: pageNo => GetZnjlRwxxByIdFv(query, pageNo),
+    filters: query,
+    load: GetZnjlRwxxByIdFv,
     prepareRow: task => taskRow(task),
     add: add(query, () => moduleRight(strBdmc, '新增', '该用户没有新增任务权限')),
     actions: actions(query, (action, { djbmbh2, djrbh2 }) =>

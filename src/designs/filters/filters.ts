@@ -25,6 +25,8 @@ export interface StaffTab {
   kinds?: Option[]
   /** Request fields for kind, department and employee; without the last one departments are chosen alone. */
   fields?: { kind?: string; department: string; employee?: string }
+  /** "全部" is marked until somebody is chosen, whomever the list opens with. */
+  marksAll?: boolean
   /** Every kind loads the list, not only "全部"; the panel then stays open. */
   kindApplies?: boolean
   /** So does every department. */
@@ -40,8 +42,8 @@ export interface DateTab {
   kinds: Option[]
   /** Request fields for kind, start and end. */
   fields?: { kind: string; start: string; end: string }
-  /** The kind that is marked until one is chosen, if not the one that the list opens with. */
-  marked?: string
+  /** "全部" is marked until a kind is chosen, whatever the list opens with. */
+  marksAll?: boolean
   /** "全部" leaves the applied range as it was. */
   keepsRange?: boolean
   /** "全部" empties the dates that the panel offers. */

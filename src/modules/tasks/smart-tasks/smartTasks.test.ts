@@ -87,8 +87,18 @@ test('all tasks are listed, or from the menu the user’s own that are open toda
   ).toEqual(['陈国栋', '日期', '未处理', '更多'])
   const own = { strBmlx: 'zx', strBmbh: '1', strYgbh: '103', strRqlx: 'zxrq', ...today, strWczt: '0' }
   expect(asked('GetZnRwxxListFv_V2')).toMatchObject([own])
+  const marked = () =>
+    page()
+      .getAllByRole('button', { pressed: true })
+      .map(one => one.textContent?.trim())
   await tap('日期')
-  expect(page().getByRole('button', { name: '全部', pressed: true })).toBeTruthy()
+  expect(marked()).toEqual(['全部'])
+  await tap('陈国栋')
+  expect(marked()).toEqual(['全部', '全部', '全部'])
+  await tap('处理人')
+  expect(marked()).toEqual(['处理人', '全部', '全部'])
+  await tap('搜索')
+  await expect.poll(() => asked('GetZnRwxxListFv_V2')[1]).toMatchObject({ ...own, strBmlx: 'cl' })
 })
 
 test('the list is narrowed to a record until "重置"', async () => {

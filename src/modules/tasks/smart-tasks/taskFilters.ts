@@ -59,13 +59,14 @@ export function useTaskFilters(own: boolean) {
       panel: 'staff',
       label: '员工',
       caption: own ? session.dlygxm : undefined,
+      marksAll: own,
       kinds: choices({ 执行人: 'zx', 处理人: 'cl', 点评人: 'dp' }),
     },
     {
       panel: 'date',
       label: '日期',
       // The panel offers the days of this month, and not the one that the list opens with.
-      marked: own ? '' : undefined,
+      marksAll: own,
       kinds: choices({ 执行日期: 'zxrq', 执行期限: 'zxqxrq', 处理时间: 'wcsj', 点评时间: 'dpsj' }),
     },
     {

@@ -118,6 +118,9 @@ type Words = string | RegExp
 /** Waits until a text stands on the visible page. */
 export const see = (text: Words) => waitFor(() => page().getByText(text))
 
+/** What a list says above its rows when it has found these. */
+export const found = (rows: unknown[]) => `共${rows.length}条记录`
+
 /** Waits until a text has gone from the visible page. */
 export const gone = (text: Words) =>
   waitFor(() => {

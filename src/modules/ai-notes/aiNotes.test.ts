@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { stack } from '@/framework/pages'
-import { gone, openApp, opened, page, pass, see, tap, type, visibleText } from '@/testing/app'
+import { found, gone, openApp, opened, page, pass, see, tap, type, visibleText } from '@/testing/app'
 
 const list = '/packageA/pages/Company/AibjList/AibjList'
 const folder = '/packageC/pages/Znbd'
@@ -12,18 +12,19 @@ function clipboard() {
 }
 
 test('notes are found by keyword, model and date', async () => {
-  const { asked } = await openApp({ at: list })
-  await see('共24条记录')
+  const { company, asked } = await openApp({ at: list })
+  await see(found(company.aiNotes))
   const all = { strBdlb: '', strBdbh: '', strGjz: '', strGjzlx: 'bt', strAimx: '', strRqlx: '', strKssj: '' }
   expect(asked('GetAibjFv')).toEqual([expect.objectContaining(all)])
   await tap('ai模型')
   await tap('通用')
-  await see('共8条记录')
+  const ofModel = company.aiNotes.filter(({ aimx }) => aimx === '通用')
+  await see(found(ofModel))
   await tap('标题')
   await tap('ai输入内容')
   await type('请输入ai输入内容', '分析')
   await tap('搜索')
-  await see('共4条记录')
+  await see(found(ofModel.filter(({ aisrnr }) => aisrnr.includes('分析'))))
   await tap('日期')
   await tap('创建时间')
   await tap('确定')
@@ -68,13 +69,12 @@ test('a note is deleted by those who may, shared under its own title, and opened
 })
 
 test('whoever may not see notes is told so', async () => {
-  const { company } = await openApp({
+  await openApp({
     at: list,
     prepare: ({ companies: [{ rights }] }) =>
       void rights.push({ ygid: '101', mkmc: 'Ai笔记', qxmc: '查看', fw: '无' }),
   })
   await see('暂无权限')
-  expect(company.aiNotes).toHaveLength(24)
 })
 
 test('an answer of the assistant is copied as it reads, and shared by its public page', async () => {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { gone, openApp, opened, page, pass, see, tap, type } from '@/testing/app'
+import { found, gone, openApp, opened, page, pass, see, tap, type } from '@/testing/app'
 import type { Company } from '../../../demo/company'
 import { at, day } from '../../../demo/dates'
 import type { ClockRecord } from '../../../demo/subjects/clockRecords'
@@ -174,13 +174,14 @@ test('who may not change a colleague’s times is told so by the service', async
 })
 
 test('the schedules of a month, by state', async () => {
-  const { asked } = await open('WorkforceManagement')
-  await see('共18条记录')
+  const { company, asked } = await open('WorkforceManagement')
+  await see(found(company.employees))
   const now = { year: String(new Date().getFullYear()), month: String(new Date().getMonth() + 1) }
   expect(asked('GetPbztListFv')).toMatchObject([{ ...now, zt: '', strbmbh: '', strygbh: '', PageNo: '1' }])
   await tap('排班状态')
   page().getAllByRole('button', { name: '未排班' })[0]!.click()
-  await see('共9条记录')
+  const thisMonth = company.schedules.filter(({ month }) => month === `${now.year}-${now.month}`)
+  await see(found(thisMonth.filter(({ sfpb }) => sfpb !== '已排班')))
   expect(page().queryByText(/^早班/)).toBeNull()
   await tap('日期')
   await tap(now.year)

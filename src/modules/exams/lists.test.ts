@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { openApp, opened, page, pass, see, tap, type, visibleText } from '@/testing/app'
+import { found, openApp, opened, page, pass, see, tap, type, visibleText } from '@/testing/app'
 import type { Company } from '../../../demo/company'
 import { day } from '../../../demo/dates'
 import { examPage } from './exams'
@@ -56,7 +56,7 @@ test('a paper is published, audited, and then can’t be deleted', async () => {
 
 test('papers are found by state and difficulty, their questions read and learnt from', async () => {
   const { company, asked } = await open('KssjList', '王敏')
-  await see('共12条记录')
+  await see(found(company.examPapers))
   const filters = {
     ...{ strRqlx: '', strKssj: month, strJssj: today, strBmlx: 'dj', strBmbh: '', strYgbh: '' },
     ...{ strNdxs: '', strSjzt: '', strGjz: '', strGjzlx: 'sjmc' },
@@ -78,7 +78,7 @@ test('papers are found by state and difficulty, their questions read and learnt 
       { ...first, strSjzt: '2', strNdxs: '低;高' },
     ])
   await tap('重置')
-  await see('共12条记录')
+  await see(found(company.examPapers))
 
   await tap('查看')
   await see('预览试卷：新人入职考试')

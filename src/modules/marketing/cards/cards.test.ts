@@ -2,7 +2,7 @@ import { waitFor } from '@testing-library/vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { stack } from '@/framework/pages'
 import { storage } from '@/phone/storage'
-import { choose, openApp, opened, page, pass, see, tap, type } from '@/testing/app'
+import { choose, found, openApp, opened, page, pass, see, tap, type } from '@/testing/app'
 import type { Demo } from '../../../../demo'
 import { cardOf } from './cards'
 import { drawShapes, type Shape, shapesOf } from './layouts'
@@ -230,7 +230,7 @@ const openList = (as?: string) => openApp({ as, at: at('WdmpList') })
 test('a colleague’s card carries the colleague’s own code, and only one’s own can be changed', async () => {
   const { company, asked } = await openList('陈国栋')
   const plain = company.businessCards[6]!
-  await see('共17条记录')
+  await see(found(company.businessCards))
   expect(asked('GetMdmpListFv')).toEqual([
     expect.objectContaining({ strRqlx: '', strKssj: expect.stringMatching(/^\d{4}-\d\d-\d\d$/) }),
   ])
@@ -263,12 +263,12 @@ test('no picture is made of a card without its background', async () => {
 
 test('who may delete a card does so after a question, and the list comes anew', async () => {
   const { company } = await openList()
-  await see('共17条记录')
+  await see(found(company.businessCards))
   await tap(/^删除/)
   await tap('确定')
   await see('信息删除成功!')
   await pass(1000)
-  await see('共16条记录')
+  await see(found(company.businessCards))
   expect(company.businessCards[0]!.xm).toBe('李建华')
   await tap(/^删除/)
   await see('该用户没有删除权限')

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { gone, openApp, opened, see, tap, type, visibleText } from '@/testing/app'
+import { found, gone, openApp, opened, see, tap, type, visibleText } from '@/testing/app'
 
 const list = '/packageD/pages/Qrsz/Xqly/Xqly'
 const handling = { above: list, at: '/packageD/pages/Qrsz/XqlyCl/XqlyCl' }
@@ -25,12 +25,12 @@ test("nobody's messages may be handled by everyone, a colleague's only with the 
 })
 
 test('a deleted message leaves the list', async () => {
-  await openApp({ at: list })
-  await see('共23条记录')
+  const { company } = await openApp({ at: list })
+  await see(found(company.visitorMessages))
   await tap('删除')
   await tap('确定')
   await see('留言删除成功')
-  await see('共22条记录')
+  await see(found(company.visitorMessages))
 })
 
 test('an open message is handled by its reader, and the list shows it', async () => {
@@ -43,8 +43,13 @@ test('an open message is handled by its reader, and the list shows it', async ()
   expect(company.visitorMessages[0]).toMatchObject({ sfcl: '1', clrbh: '101', clxq: '已回电' })
 })
 
-test('what was handled last year keeps its handler, its time and its text when it is saved again', async () => {
-  const { company } = await openApp({ ...handling, query: { strLyid: '3' } })
+test('what was handled in another year keeps its handler, its time and its text when it is saved again', async () => {
+  const { company } = await openApp({
+    ...handling,
+    query: { strLyid: '3' },
+    prepare: ({ companies: [{ visitorMessages }] }) =>
+      Object.assign(visitorMessages[2]!, { lysj: '2024-12-30T10:20:00', clsj: '2024-12-31T15:30:00' }),
+  })
   const before = { ...company.visitorMessages[2]! }
   await see('李建华')
   await tap('提交')

@@ -1,15 +1,15 @@
 import { expect, test } from 'vitest'
-import { gone, openApp, opened, see, tap, type, visibleText } from '@/testing/app'
+import { found, gone, openApp, opened, see, tap, type, visibleText } from '@/testing/app'
 import { drawGoodNews } from './posters'
 
 const library = '/packageD/pages/Qrsz/MyHbList/MyHbList'
 
 test('a chosen theme, category and order load the posters at once', async () => {
-  const { asked } = await openApp({ at: library })
-  await see('共29条记录')
+  const { company, asked } = await openApp({ at: library })
+  await see(found(company.posters))
   await tap('主题')
   await tap('春节')
-  await see('共2条记录')
+  await see(found(company.posters.filter(({ zt }) => zt === '春节')))
   await tap('分类')
   await tap('招聘')
   await see('暂无数据')

@@ -18,6 +18,7 @@ const send = async (text: string) => {
 }
 const draft = () => page().getByLabelText<HTMLTextAreaElement>('消息').value
 const questions = () => document.querySelectorAll('.page:last-of-type .conversation-rows > div').length
+const isGeneral = ({ bdbh }: { bdbh: string }) => !bdbh
 const answers = () => page().queryAllByText('浏览详情').length
 const pullDown = async () => {
   const area = document.querySelector('.page:last-of-type .conversation-area')!
@@ -26,7 +27,7 @@ const pullDown = async () => {
 }
 
 test('a question stands there with its answer, and once when the history is pulled down', async () => {
-  const { asked } = await openApp({ at, query: general })
+  const { company, asked } = await openApp({ at, query: general })
   await expect.poll(questions).toBe(10)
   await send('怎样说服客户\n尽快复看')
   await see('数据分析中,请稍后...')
@@ -34,18 +35,18 @@ test('a question stands there with its answer, and once when the history is pull
   expect([questions(), answers()]).toEqual([11, 11])
   expect(asked('AddDbWebChatNbFv')[0]).toMatchObject({ strFsdata: '怎样说服客户 尽快复看', strAisjmc: '' })
   await pullDown()
-  await expect.poll(questions).toBe(13)
+  await expect.poll(questions).toBe(company.aiAnswers.filter(isGeneral).length)
 })
 
 test('questions without a time are different ones', async () => {
-  await openApp({
+  const { company } = await openApp({
     at,
     query: general,
     prepare: ({ companies }) => companies[0].aiAnswers.forEach(one => (one.cjsj = '')),
   })
   await expect.poll(questions).toBe(10)
   await pullDown()
-  await expect.poll(questions).toBe(12)
+  await expect.poll(questions).toBe(company.aiAnswers.filter(isGeneral).length)
 })
 
 test('an answer that takes two minutes is neither lost nor asked for twice', async () => {

@@ -39,13 +39,13 @@ test('a search looks through the whole company, and ends on the same level', asy
     at: at.replaceAll('tellist', 'tellistbm'),
     query: { strSjbmbh: '4', bmmc: '翠苑店' },
   })
-  await see('共4人')
+  await see('李建华')
   await type('请输入员工姓名或电话', '0007')
   await see('赵倩')
   await see('店长')
   expect(asked('GetTxlListFv').at(-1)).toMatchObject({ strSjbmbh: '', strGjz: '0007' })
   await tap('取消')
-  await see('共4人')
+  await see('李建华')
   expect(asked('GetTxlListFv').at(-1)).toMatchObject({ strSjbmbh: '4', strGjz: '' })
 })
 

@@ -1,11 +1,11 @@
 import { waitFor } from '@testing-library/vue'
 import { expect, test } from 'vitest'
-import { openApp, opened, page, see, tap, visibleText } from '@/testing/app'
+import { found, openApp, opened, page, see, tap, visibleText } from '@/testing/app'
 
 test('notices are filtered by what is chosen, and open with what the list knows', async () => {
-  const { asked } = await openApp({ at: '/packageA/pages/Company/newlist/newlist' })
+  const { company, asked } = await openApp({ at: '/packageA/pages/Company/newlist/newlist' })
   const last = () => asked('GetGgtzListFv').at(-1)
-  await see('共12条记录')
+  await see(found(company.notices))
   await tap('部门')
   await tap('总经办')
   await waitFor(() => expect(last()).toMatchObject({ bmbh: '1', gjzlx: 'bt', rqlx: '' }))

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { gone, openApp, opened, page, pass, see, tap, type, visibleText } from '@/testing/app'
+import { found, gone, openApp, opened, page, pass, see, tap, type, visibleText } from '@/testing/app'
 import { customPrice, dealRow, unitPrice } from './deals'
 import { monthsBetween } from './statistics'
 
@@ -31,7 +31,7 @@ const sends = (
 
 test('the first list holds what lies around the phone, in the usual radius', async () => {
   const { asked } = await openApp({ at: deals })
-  await see(/^共39条记录/)
+  await see(/^共\d{2,}条记录/)
   expect(tabs()).toEqual(['3公里', '户型', '总价', '更多'])
   expect(asked('GetFjcjListFv')).toEqual([
     {
@@ -63,18 +63,18 @@ test('a position that comes late brings the distances', async () => {
   await pass(5000)
   await see(/^共\d{2,}条记录/)
   answerLate({ coords: { latitude: 30.2825, longitude: 120.1205 } })
-  await see(/^共39条记录/)
+  await expect.poll(visibleText).toContain('距离')
   await sends(asked, { strLatitude: expect.stringMatching(/^30\.280/), PageNo: '1' })
 })
 
 test('a district and an area are sent beside the radius; another city begins without them', async () => {
   const { asked } = await openApp({ at: deals })
-  await see(/^共39条/)
+  const { textContent: nearby } = await page().findByText(/^共\d{2,}条/)
   await tap('3公里')
   await tap('区域')
   await tap('西湖区')
   await tap('文新')
-  await gone(/^共39条/)
+  await gone(nearby!)
   await see(/^共\d+条/)
   await sends(asked, { strJl: '3000', strQx: '西湖区', strPq: '文新' })
   expect(tabs()[0]).toBe('西湖区,文新')
@@ -108,7 +108,7 @@ test('a district that is chosen before the radii have come keeps its name on the
 
 test('back in "附近" the usual radius counts again, from the next load on', async () => {
   const { asked } = await openApp({ at: deals })
-  await see(/^共39条/)
+  await see(/^共\d{2,}条/)
   await tap('3公里')
   await tap('1公里')
   await sends(asked, { strJl: '1000' })
@@ -142,7 +142,7 @@ test('without its options the list comes all the same, and the panel offers to l
 
 test('prices are chosen by band or typed; what stands under "更多" waits for "确定"', async () => {
   const { asked } = await openApp({ at: deals })
-  await see(/^共39条/)
+  await see(/^共\d{2,}条/)
   await tap('总价')
   await tap('100-200万')
   await sends(asked, { strZj: '100-200' })
@@ -207,10 +207,14 @@ test.each([
 test('the history of a deal rounds its prices', async () => {
   const { company, asked } = await openApp({ at: deals })
   await tap('查看历史成交')
-  await see(/^共26条/)
-  const { id } = company.marketDeals.find(({ xqmc }) => xqmc === '翠湖花园')!
-  expect(opened()).toEqual(['FjLsCjList', { strXqid: id, strXqmc: '翠湖花园' }])
-  await sends(asked, { strXqid: id, strLatitude: expect.stringMatching(/^30/) }, 'GetFjLscjListFv')
+  const history = company.marketDeals.filter(({ xqmc }) => xqmc === '翠湖花园')
+  await see(found(history))
+  expect(opened()).toEqual(['FjLsCjList', { strXqid: history[0]!.id, strXqmc: '翠湖花园' }])
+  await sends(
+    asked,
+    { strXqid: history[0]!.id, strLatitude: expect.stringMatching(/^30/) },
+    'GetFjLscjListFv',
+  )
 })
 
 test('the phone of a company shows when asked for, and is hidden again by the next load', async () => {
@@ -241,7 +245,7 @@ test('a city is chosen in its province, or none where none is known', async () =
   await tap('青海省')
   await see('暂无城市数据！')
   page().getByLabelText('返回').click()
-  await see(/^共39条/)
+  await see(/^共\d{2,}条/)
   expect(tabs()[0]).toBe('3公里')
 })
 

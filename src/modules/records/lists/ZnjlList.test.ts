@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { userGoesBack } from '@/framework/pages'
-import { gone, openApp, opened, page, see, tap, type, visibleText } from '@/testing/app'
+import { found, gone, openApp, opened, page, see, tap, type, visibleText } from '@/testing/app'
 import { today } from '@/utils/dates'
 import { getCurrentMonth } from '@/utils/periods'
 import { filtersOf } from './filterSets'
@@ -19,8 +19,7 @@ async function openList(opening: Opening = {}) {
     /** What the list says when it shows the flats in one of these states, or all. */
     total(...states: string[]) {
       const flats = app.company.records.filter(one => one.bdid === '31')
-      const shown = flats.filter(({ values }) => !states.length || states.includes(values['房源状态']!))
-      return `共${shown.length}条记录`
+      return found(flats.filter(({ values }) => !states.length || states.includes(values['房源状态']!)))
     },
     /** What the list was asked for, once it has been asked again. */
     async next(act: () => Promise<unknown>) {
@@ -177,8 +176,9 @@ test('a keyword that the service could not tell from the next one is refused', a
 })
 
 test('a form without search fields has its condition as text, and neither 更多 nor a search', async () => {
-  const { questions } = await openList({ query: { mkmc: '钥匙登记', bdid: 35 } })
-  await see('共7条记录')
+  const { company, questions } = await openList({ query: { mkmc: '钥匙登记', bdid: 35 } })
+  const lent = company.records.filter(({ bdid, values }) => bdid === '35' && values['是否归还'] !== '是')
+  await see(found(lent))
   expect(questions()[0]).toMatchObject({ strLbmrxstjzd: '是否归还', strLbmrxstjzdgx: '不等于', strGjzlx: '' })
   expect(page().queryByText('更多')).toBeNull()
   expect(page().queryByText('搜索')).toBeNull()

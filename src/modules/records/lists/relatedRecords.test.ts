@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { openApp, opened, see, tap, visibleText } from '@/testing/app'
+import { openApp, opened, page, see, tap, visibleText } from '@/testing/app'
 
 const folder = '/packageC/pages/Znbd'
 
@@ -54,7 +54,7 @@ test('a match says how well it suits, also when it does not at all, and opens un
     query: { mkmc: '新房项目', strPpbdid: 32, strBdid: 31, strJlid: 301, strBdlb: 14 },
     prepare: ({ companies }) => (companies[0].recordForms['32']!.site = true),
   })
-  await see('匹配度:0%')
+  await page().findAllByText('匹配度:0%')
   expect(visibleText()).not.toMatch(/跟进|登记|上架/)
   await tap(/云栖澜庭/)
   expect(opened()).toMatchObject(['ZnjlDetail', { strBdid: '32', strBdmc: '新房项目', sfygj: '1' }])

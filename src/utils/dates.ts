@@ -1,7 +1,11 @@
-import { getTime, GetTimeStr, type TextLike } from './util'
+import { getTime, GetTimeStr, getYesdayToday, type TextLike } from './util'
 
 /** 2024-03-05 */
 export const today = () => getTime(1)
+
+/** 2024-3-4, without zeros: so these two have always been sent. */
+export const yesterday = () => getYesdayToday(1)
+export const tomorrow = () => getYesdayToday(3)
 
 /** 2024-03-05 08:09:10 */
 export const presentTime = () => getTime(3)

@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
 import { gone, openApp, opened, page, see, tap, type } from '@/testing/app'
-import { today } from '@/utils/dates'
-import { getYesdayToday } from '@/utils/util'
+import { today, yesterday } from '@/utils/dates'
 import { type Reminder, reminderRow } from './reminders'
 
 async function openList({ as = '王敏', inReview = false } = {}) {
@@ -41,7 +40,7 @@ test('opens with the user’s own reminders that are due today', async () => {
 })
 
 test.each([
-  ['已过期未处理提醒', { strClZtlx: '1', strSfcl: '0', kssj: '', jssj: getYesdayToday(1) }],
+  ['已过期未处理提醒', { strClZtlx: '1', strSfcl: '0', kssj: '', jssj: yesterday() }],
   ['已处理提醒', { strClZtlx: '2', strSfcl: '1', kssj: '', jssj: '' }],
   ['全部提醒', { strClZtlx: '3', strSfcl: '', kssj: '', jssj: '' }],
 ])('the state %s sends its own dates, until later ones are chosen', async (state, sent) => {
@@ -59,7 +58,7 @@ test.each([
   await tap('确定')
   await expect
     .poll(() => asked()[2])
-    .toMatchObject({ ...sent, strrqlx: 'txsj', kssj: '2024-03-04', jssj: today })
+    .toMatchObject({ ...sent, strrqlx: 'txsj', kssj: '2024-03-04', jssj: today() })
 })
 
 test('the kind of person loads the list at once; only 全部 closes the panel and forgets the employee', async () => {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { stack } from '@/framework/pages'
 import { openApp, opened, page, pass, see, tap, type } from '@/testing/app'
-import { getYesdayToday } from '@/utils/util'
+import { tomorrow } from '@/utils/dates'
 import type { Demo } from '../../../../demo'
 import type { Company } from '../../../../demo/company'
 import { day } from '../../../../demo/dates'
@@ -93,7 +93,7 @@ test.each(['KhrwSubList', 'ZnjlRwxx'] as const)('%s: a task is set, changed and 
     strFprbh: '103',
     strZxbmbh: '4',
     strZxrbh: '105',
-    strZxqx: getYesdayToday(3),
+    strZxqx: tomorrow(),
     strRwlx: '回访',
     strRwsm: '带客户看房',
     strRwsfwc: '0',

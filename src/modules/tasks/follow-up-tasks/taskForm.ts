@@ -2,8 +2,7 @@ import { type Person, signedInPerson } from '@/designs/company/departments'
 import { valueNames } from '@/designs/company/valueLists'
 import { storedText } from '@/designs/form/storedText'
 import { useLoading } from '@/designs/page/loading'
-import { dayOf, exactTime, today } from '@/utils/dates'
-import { getYesdayToday } from '@/utils/util'
+import { dayOf, exactTime, today, tomorrow } from '@/utils/dates'
 import type { FollowUpTask } from './followUpTasks'
 
 export const useTaskTypes = () => useLoading(() => valueNames('任务类型'))
@@ -12,7 +11,7 @@ export const useTaskTypes = () => useLoading(() => valueNames('任务类型'))
 export const newTask = () => ({
   assigner: signedInPerson(),
   executor: signedInPerson(),
-  strZxqx: getYesdayToday(3),
+  strZxqx: tomorrow(),
   strRwlx: '',
   description: storedText(),
 })

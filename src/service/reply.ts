@@ -67,6 +67,18 @@ export const answered = <Value>({ code, message }: Reply, value: Value): Reply<V
 /** What to tell the user about an outcome that has no text of its own. */
 export const outcomeText = (reply: Reply) => reply.message || '操作失败,请重新操作'
 
+/**
+ * What is said by the code of a reply, and for how long: `{ '0001': '删除失败' }`. `other` stands for all replies whose
+ * code isn't named. Without a text the service's own words are shown.
+ */
+export type Outcomes = Record<string, string | [text: string, ms?: number]>
+
+export function outcomeOf(reply: Reply, texts: Outcomes = {}): [text: string, ms?: number] {
+  const said = texts[reply.code] ?? (reply.code === noReply ? '' : (texts.other ?? ''))
+  const [text, ms] = typeof said === 'string' ? [said] : said
+  return [text || outcomeText(reply), ms]
+}
+
 /** A list inside a row. For an empty one some operations send an empty text. */
 export const listOf = <Row>(list: Row[] | undefined): Row[] => (Array.isArray(list) ? list : [])
 

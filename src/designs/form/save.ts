@@ -1,17 +1,14 @@
 import { type InjectionKey, provide, ref } from 'vue'
 import { usePage } from '@/framework/pages'
-import { noReply, outcomeText, type Reply } from '@/service/call'
+import { noReply, outcomeOf, type Outcomes, type Reply } from '@/service/call'
 
 interface Saving {
   /** Why it can't be sent yet. */
   fault?(): string | undefined
   /** Sends it; nothing when that was kept back, which the user has been told. */
   save(): Promise<Reply | undefined>
-  /**
-   * What is said by the outcome's code when it isn't stored; without a text the service's own words. And for how long,
-   * where one differs from the others.
-   */
-  failed?: Record<string, string | [text: string, ms: number]>
+  /** What is said when it isn't stored; and for how long, unless a text has a time of its own. */
+  failed?: Outcomes
   ms?: number
   /** It is stored, and other pages have to show it from now on. Without this the page below loads again. */
   stored?(id: string): void
@@ -54,17 +51,7 @@ export const entriesKey: InjectionKey<{ made: number; stored: number }> = Symbol
  *
  * What may be added twice after a lost reply is saved through `useAddOnce`.
  */
-export function useSave({
-  fault,
-  save,
-  failed = {},
-  ms,
-  stored,
-  sendFiles,
-  done = [''],
-  stays,
-  ...more
-}: Saving) {
+export function useSave({ fault, save, failed, ms, stored, sendFiles, done = [''], stays, ...more }: Saving) {
   const page = usePage()
   const { changed = () => page.tellBelow({ onloadsx: 1 }) } = more
   const sending = ref(false)
@@ -86,8 +73,8 @@ export function useSave({
     // Without a reply it may have been stored all the same.
     if (reply.code === noReply || (reply.code === '1000' && !stored)) changed()
     if (reply.code !== '1000') {
-      const [text, own = ms] = [failed[reply.code] ?? ''].flat() as [string, number?]
-      return void page.say(text || outcomeText(reply), own)
+      const [text, own = ms] = outcomeOf(reply, failed)
+      return void page.say(text, own)
     }
     answer = reply
     stored?.(idOf(reply))

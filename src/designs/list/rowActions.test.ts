@@ -49,9 +49,7 @@ test.each([
 ])('a refusal with %s is told', async (code, message, text) => {
   await offer({
     request: async () => ({ code, message }),
-    failed: ['处理失败'],
-    byCode: { '0003': ['审核后不能处理'] },
-    refused: ['不能处理'],
+    failed: { '0001': '处理失败', '0003': ['审核后不能处理', 500], other: '不能处理' },
   })
   await tap('处理')
   await see(text)
@@ -59,7 +57,7 @@ test.each([
 })
 
 test('the reason of the service is told where the action has no text of its own', async () => {
-  await offer({ request: async () => ({ code: '0002', message: '已审核' }), failed: ['处理失败'] })
+  await offer({ request: async () => ({ code: '0002', message: '已审核' }), failed: { '0001': '处理失败' } })
   await tap('处理')
   await see('已审核')
 })

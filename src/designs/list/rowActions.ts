@@ -1,6 +1,6 @@
 import { type RightQuestion, useRightCheck } from '@/designs/page/rightCheck'
 import { usePage } from '@/framework/pages'
-import { noReply, outcomeText, type Reply } from '@/service/call'
+import { outcomeOf, type Outcomes, type Reply } from '@/service/call'
 
 /** Something that can be done with a row of a list: it opens a page or sends a request, if need be after a question. */
 export interface RowAction<Row> {
@@ -23,13 +23,9 @@ export interface RowAction<Row> {
   open?(row: Row): void
 
   request?(row: Row): Promise<Reply>
-  /** What is said after "1000" and after "0001", and for how long. */
+  /** What is said when it is done, and for how long; and when it isn't. */
   done?: [text: string, ms?: number]
-  failed?: [text: string, ms?: number]
-  /** The same after a code that means something of its own here. */
-  byCode?: Record<string, [text: string, ms?: number]>
-  /** The same after any other refusal, instead of the reason that the service gives. */
-  refused?: [text: string, ms?: number]
+  failed?: Outcomes
   /** Milliseconds from the success to the new load of the list. */
   reloadsAfter?: number
   /** The `onloadsx` for the page below, which shows the same data. */
@@ -52,7 +48,7 @@ export function useRowActions<Row>(reload: () => void, actions: RowAction<Row>[]
   return {
     actions,
 
-    async run({ right, ask, open, request, reloadsAfter = 0, tellsBelow, ...texts }, row) {
+    async run({ right, ask, open, request, done, failed, reloadsAfter = 0, tellsBelow }, row) {
       const question = right?.(row)
       if (question && !(await may(question))) return
       if (ask && !(await page.ask(ask))) return
@@ -60,14 +56,9 @@ export function useRowActions<Row>(reload: () => void, actions: RowAction<Row>[]
       if (!request) return
 
       const reply = await page.during('加载中...', request(row))
-      if (reply.code !== '1000') {
-        const { failed, byCode, refused } = texts
-        const text =
-          reply.code === '0001' ? failed : (byCode?.[reply.code] ?? (reply.code !== noReply && refused))
-        return void page.say(...(text || [outcomeText(reply)]))
-      }
+      if (reply.code !== '1000') return void page.say(...outcomeOf(reply, failed))
       if (tellsBelow) page.tellBelow({ onloadsx: tellsBelow })
-      if (texts.done) page.say(...texts.done)
+      if (done) page.say(...done)
       setTimeout(reload, reloadsAfter)
     },
   }

@@ -16,7 +16,7 @@ export function useNoteActions(reload: () => void) {
       ask: '是否删除该条信息?',
       request: ({ id }) => DelAibjFv(id),
       done: ['删除成功'],
-      failed: ['删除失败'],
+      failed: { '0001': '删除失败' },
       reloadsAfter: 1500,
     },
     {

@@ -33,7 +33,7 @@ export function useApplicationActions(): RowAction<ApplicationRow>[] {
       ask: '是否删除该条信息?',
       request: ({ id }) => DelWdsqFv(id),
       done: ['我的申请删除成功', 1500],
-      failed: ['我的申请删除失败'],
+      failed: { '0001': '我的申请删除失败' },
       reloadsAfter: 1500,
     },
   ]

@@ -66,7 +66,7 @@ export interface Created {
 export const creatorOf = ({ cjbmbh = '', cjrbh = '' }: Created): Owner => ({ bmbh: cjbmbh, ygbh: cjrbh })
 
 /** What is said when something audited can't be deleted. */
-export const audited = { '0002': ['由于信息已审核,信息删除失败!'] } satisfies Record<string, [string]>
+export const audited = { '0002': '由于信息已审核,信息删除失败!' }
 
 /* Papers */
 

@@ -69,7 +69,7 @@ export const approvalActions = <Row extends EntryRow>({ module, word = '', owner
       ask: `是否${label}该条信息?`,
       request: row => request(row, Czlx),
       done: [`${word}${label}成功`],
-      failed: [`${word}${label}失败`],
+      failed: { '0001': `${word}${label}失败` },
       reloadsAfter: 1500,
     }
   })

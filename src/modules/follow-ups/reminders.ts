@@ -181,7 +181,7 @@ export const reminderActions = ({
     ask: ' 是否删除提醒信息?',
     request: row => ModifyTxxxFv(3, { strTxid: row.id, ...deletion(row) }),
     done: ['删除提醒成功', deletedFor],
-    failed: ['删除提醒失败'],
+    failed: { '0001': '删除提醒失败' },
     tellsBelow,
   },
   ...([1, 0] as const).map((strSfcl): RowAction<ReminderRow> => ({
@@ -193,6 +193,6 @@ export const reminderActions = ({
     ask: handling[1 - strSfcl],
     request: ({ id }) => EditTxxxFv(id, strSfcl),
     done: ['处理提醒成功'],
-    failed: ['处理提醒失败'],
+    failed: { '0001': '处理提醒失败' },
   })),
 ]

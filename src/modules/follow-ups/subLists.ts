@@ -43,7 +43,7 @@ const pinning = (strBdlb: string, strBdbh: string) =>
     visible: ({ pinned }) => pinned === (strZd === '0'),
     request: ({ id }) => ZdGjxxFv(strBdlb, strBdbh, id, strZd),
     done: [`${label}成功!`],
-    failed: [`${label}失败!`],
+    failed: { '0001': `${label}失败!` },
   }))
 
 export const customerFollowUps = ({ strBdlb = '', strBdbh = '', kybh }: Query, currentTab: string) =>
@@ -76,7 +76,7 @@ export const customerFollowUps = ({ strBdlb = '', strBdbh = '', kybh }: Query, c
         ask: ' 是否删除跟进信息?',
         right: ({ bdbh }) => customerRight('删除跟进', bdbh),
         request: deleteFollowUp,
-        failed: ['跟进删除失败'],
+        failed: { '0001': '跟进删除失败' },
         tellsBelow: 1,
       },
       ...pinning(strBdlb, strBdbh),
@@ -130,7 +130,7 @@ export const recordFollowUps = ({ strBdlb = '', strBdbh = '' }: Query, currentTa
         right: row => right('删除', row),
         request: deleteFollowUp,
         done: ['跟进删除成功', 500],
-        failed: ['跟进删除失败', 500],
+        failed: { '0001': ['跟进删除失败', 500] },
         tellsBelow: 1,
       },
       ...pinning(strBdlb, strBdbh),
@@ -160,7 +160,7 @@ export const enterpriseFollowUps = ({ strBdlb = '', strBdbh = '' }: Query) =>
         right: () => moduleRight('企业名录', '删除跟进'),
         request: ({ id }) => AddOrUpdateQymcGjxxFv(3, { strGjid: id, strBdlb: '26' }),
         done: ['跟进删除成功', 500],
-        failed: ['跟进删除失败', 500],
+        failed: { '0001': ['跟进删除失败', 500] },
         tellsBelow: 1,
       },
     ],

@@ -134,7 +134,7 @@ export const planActions = ({ right, edit, visible }: PlanWays): RowAction<PlanR
     ask: '是否删除该条信息?',
     request: ({ id }) => DeleteRcjhFv(id),
     done: ['日程删除成功', 1000],
-    failed: ['日程删除失败'],
+    failed: { '0001': '日程删除失败' },
     reloadsAfter: 1000,
   },
   {

@@ -121,7 +121,7 @@ export const deletion: RowAction<ProcessRow> = {
   ask: '是否删除该条信息?',
   request: ({ id }) => DelLcjdFv(id),
   done: ['流程进度删除成功'],
-  failed: ['流程进度删除失败'],
+  failed: { '0001': '流程进度删除失败' },
   reloadsAfter: 1500,
 }
 

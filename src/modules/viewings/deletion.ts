@@ -19,6 +19,6 @@ export const deletion = <Row>({ module, owner, request, ms = 1000 }: Deletion<Ro
   ask: '确定删除此条信息吗？',
   request,
   done: ['信息删除成功!', ms],
-  failed: ['信息删除失败!'],
+  failed: { '0001': '信息删除失败!' },
   reloadsAfter: ms,
 })

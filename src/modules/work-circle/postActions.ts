@@ -6,13 +6,11 @@ import { ModifyGzqFv } from './workCircle'
 
 /** Something done with a post or a comment: all of them ask and tell in the same words. */
 export function postAction<Row>(word: string, how: Partial<RowAction<Row>>): RowAction<Row> {
-  const failed: [string] = [`${word}此条信息失败!`]
   return {
     label: word,
     ask: `确定${word}此条信息吗?`,
     done: [`${word}此条信息成功!`],
-    failed,
-    refused: failed,
+    failed: { other: `${word}此条信息失败!` },
     reloadsAfter: 1500,
     ...how,
   }

@@ -82,7 +82,7 @@ export function recordEntries(record: Query) {
         right: row => right('删除', row),
         request: ({ id }) => ModifyDtxxFv(3, record, id),
         done: ['删除动态成功', 500],
-        failed: ['删除动态失败'],
+        failed: { '0001': '删除动态失败' },
         tellsBelow: 1,
       },
     ],

@@ -143,7 +143,7 @@ export const recordAttachments = ({ strBdlb, strBdbh = '', strBdid = '', strBdmc
           recordRight(strBdmc, '删除', { bmbh: djmdbh, ygbh: djrbh }, '该用户没有删除附件权限'),
         request: ({ id }) => DeleteWjxxFv('file', id),
         done: ['删除附件成功', 500],
-        failed: ['删除附件失败'],
+        failed: { '0001': '删除附件失败' },
         tellsBelow: 6,
       },
     ],

@@ -22,7 +22,7 @@ const actions = (
     ask: ' 是否删除任务信息?',
     request: ({ ID }) => ModifyRwxxFv(3, { strBdlb, strBdbh, strRwid: ID }),
     done: ['删除任务成功', 500],
-    failed: ['删除任务失败'],
+    failed: { '0001': '删除任务失败' },
     tellsBelow: 1,
   },
   {

@@ -54,7 +54,7 @@ export const deleting = (failedFor: number): RowAction<TaskRow> => ({
   ask: ' 是否删除任务信息?',
   request: ({ id }) => ModifyZnRwxxFv(2, { strRwid: id }),
   done: ['任务删除成功', 500],
-  failed: ['任务删除失败', failedFor],
+  failed: { '0001': ['任务删除失败', failedFor] },
   reloadsAfter: 500,
   tellsBelow: 1,
 })

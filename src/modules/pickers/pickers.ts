@@ -98,7 +98,7 @@ const customerFields = [
 export type Customer = Record<(typeof customerFields)[number], string> & { strKhid: string }
 
 /** One page of the customers that the user may see. The filters of other pages stay empty here. */
-export const GetKhxxByKhlxztFv = (strGjz: string, PageNo: number) =>
+export const GetKhxxByKhlxztFv = ({ strGjz }: { strGjz: string }, PageNo: number) =>
   encipheredCall<Partial<Customer>[]>('GetKhxxByKhlxztFv', {
     lj: session.conn,
     strKhzt: '',

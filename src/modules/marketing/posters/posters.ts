@@ -17,7 +17,7 @@ export const posterFilters = () => ({ strZt: '', strLx: '', strSort: '' })
 export const GetHbListFv = ({ strZt, strLx, strSort }: ReturnType<typeof posterFilters>, PageNo: number) =>
   serviceCall<Poster[]>('GetHbListFv', { ...loginFields(), strZt, strLx, strSort, PageNo, PageSize: 9 })
 
-export const GetHbZtListFv = (strGjz: string, PageNo: number) =>
+export const GetHbZtListFv = ({ strGjz }: { strGjz: string }, PageNo: number) =>
   serviceCall<{ ztname?: string }[]>('GetHbZtListFv', { ...loginFields(), strGjz, PageNo, PageSize: 15 })
 
 /** Puts the signed-in employee's name, telephone and QR code on a poster of 750 × 1334. */

@@ -80,6 +80,8 @@ export const UpdateSxMessageFv = () => send('UpdateSxMessageFv', client())
 let askForLogin: (reason: string) => void = () => {}
 export const onLoginNeeded = (ask: typeof askForLogin) => void (askForLogin = ask)
 
+const tokenFields = ['strToken', 'token', 'strtoken']
+
 /**
  * Asks the service in the user's name. Where the login has ended it is renewed without a word, and the service asked
  * again: what somebody has typed can always be sent.
@@ -89,17 +91,19 @@ export async function asUser<Answer extends Reply, Fields extends RequestFields>
   fields: Fields,
   ask: (fields: Fields) => Promise<Answer>,
 ): Promise<Answer> {
-  const tokenField = ['strToken', 'token', 'strtoken'].find(name => fields[name])
-  if (!tokenField) return ask(fields)
-  if (wasReplaced()) {
+  // Also where no token goes along: what another company has to offer is not to be chosen from.
+  if (wasReplaced() && ['lj', 'strLj', ...tokenFields].some(name => name in fields)) {
     askForLogin(ended.message)
     return ended as Answer
   }
+  const tokenField = tokenFields.find(name => fields[name])
+  if (!tokenField) return ask(fields)
 
   const isSameUser = rememberUser()
   const reply = await ask(fields)
   const sent = fields[tokenField]
-  if (!mayMeanEnded(operation, reply) || !(await isRenewed(sent)) || !isSameUser()) return reply
+  if (!mayMeanEnded(operation, reply) || !(await isRenewed(sent))) return reply
+  if (!isSameUser() || wasReplaced()) return reply
   return ask({ ...fields, [tokenField]: session.token })
 }
 
@@ -108,7 +112,10 @@ export async function asUser<Answer extends Reply, Fields extends RequestFields>
  * refusal has to name this one. What somebody wants to change must not be lost: there only a missing right is sure.
  */
 const mayMeanEnded = (operation: string, { code, message }: Reply) =>
-  !['1000', '1001', noReply].includes(code) && (!/^(get|check)/i.test(operation) || /登[录陆]/.test(message))
+  !['1000', '1001', noReply].includes(code) && (!isQuestion(operation) || /登[录陆]/.test(message))
+
+/** One operation hands in an exam, in spite of its name. */
+const isQuestion = (operation: string) => /^(get|check)/i.test(operation) && operation !== 'GetKstjFv'
 
 /** Is there a new login in the place of one that has ended? */
 async function isRenewed(token: unknown) {

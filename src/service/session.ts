@@ -84,12 +84,12 @@ let user: string | undefined
 export const wasReplaced = () => !!user && user !== userOf({ conn: session.conn, id: session.dlygbh })
 
 /**
- * Remembers who is signed in, and later tells whether it is still the same employee: what somebody has begun never goes
- * on in the name of the next one.
+ * Remembers who is signed in in this window, and later tells whether it is still the same employee: what somebody has
+ * begun never goes on in the name of the next one. What is about to change the store asks `wasReplaced` too.
  */
 export function rememberUser() {
   const former = user
-  return () => former === user && !wasReplaced()
+  return () => former === user
 }
 
 /** What nearly every request carries. Operations that spell a field otherwise name their fields themselves. */
@@ -121,7 +121,7 @@ export function renewSession() {
   const renewed = user
   const accept = acceptUntilChange()
   return (login?: LoginResult) =>
-    isSameUser() && (!login || !renewed || userOf(login) === renewed) && accept(login)
+    isSameUser() && !wasReplaced() && (!login || !renewed || userOf(login) === renewed) && accept(login)
 }
 
 function acceptUntilChange() {

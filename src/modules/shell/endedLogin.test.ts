@@ -1,6 +1,7 @@
 import { waitFor } from '@testing-library/vue'
 import { expect, test } from 'vitest'
-import { openPage, relaunch, stack } from '@/framework/pages'
+import { departmentTree } from '@/designs/company/departments'
+import { goBack, openPage, relaunch, stack } from '@/framework/pages'
 import { keepCredentials } from '@/phone/credentials'
 import { storage } from '@/phone/storage'
 import { Login_MiniProgrameAppFv } from '@/service/login'
@@ -72,21 +73,41 @@ test('who has to sign in by hand goes on where they were', async () => {
   expect(stored()).toBe(1)
 })
 
-test('nothing is sent in the name of somebody who has signed in in another window', async () => {
+test.each([
+  ['somebody of another company has signed in', signInElsewhere],
+  // Whose session ends there keeps what was begun here.
+  ['the user has signed out', async () => storage.clear()],
+])('nothing is sent after %s in another window', async (_, change) => {
   const { demo, stored } = await openForm()
-  await signInElsewhere(demo)
+  await change(demo)
+  const { token } = session
   demo.calls.length = 0
   await tap('提交')
   await see('登录信息已失效,请重新登录')
+  // Nor is anything asked that needs no login but a company.
+  expect((await departmentTree()).code).not.toBe('1000')
   expect(demo.calls).toEqual([])
   // The other window works on.
-  expect(session.token).toBe('b'.repeat(32))
+  expect(session.token).toBe(token)
 
   await signIn()
   await waitFor(() => expect(pages()).toEqual(['index', 'ZwzjAdd']))
   await tap('提交')
   await see(/成功/)
   expect(demo.companies.map(stored)).toEqual([1, 0])
+})
+
+test('a page that finds its user signed out loads once they are back, and the form below is as it was', async () => {
+  const { stored } = await openForm()
+  storage.clear()
+  openPage('/packageB/pages/Khxx/KhtxList/KhtxList')
+  await waitFor(() => expect(pages()).toEqual(['index', 'ZwzjAdd', 'KhtxList', 'login']))
+  await signIn()
+  await see(/共\d+条记录/)
+  goBack()
+  await tap('提交')
+  await see(/成功/)
+  expect(stored()).toBe(1)
 })
 
 test('somebody else who signs in there begins with the home page', async () => {
@@ -130,4 +151,21 @@ test('what is still being looked for when its user signs out is not entered by t
   await Login_MiniProgrameAppFv('13800000002', 'demo1234')
   await pass(1100)
   expect(stored()).toBe(0)
+})
+
+test('messages that still wait when their writer signs out are not sent by the next user', async () => {
+  const { demo, asked } = await openApp({
+    at: '/packageD/pages/Qtxx/WlListNbXq/WlListNbXq',
+    query: { strToygbh: '103' },
+  })
+  demo.interrupt('AddWebChatNbFv', { delay: 1000 })
+  for (const text of ['第一条', '第二条']) {
+    await type('消息', text)
+    await tap('发送')
+  }
+  endSession()
+  relaunch('/pages/login/login')
+  await Login_MiniProgrameAppFv('13800000002', 'demo1234')
+  await pass(1100)
+  expect(asked('AddWebChatNbFv').map(({ strWlnr }) => strWlnr)).toEqual(['第一条'])
 })

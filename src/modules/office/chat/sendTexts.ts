@@ -1,8 +1,8 @@
 import { type Ref } from 'vue'
 import { isSince } from '@/designs/form/addOnce'
 import { usePage } from '@/framework/pages'
-import { noReply, outcomeText, type Reply } from '@/service/call'
-import { session } from '@/service/session'
+import { noReply, nothing, outcomeText, type Reply } from '@/service/call'
+import { rememberUser, session } from '@/service/session'
 import { delHtmlTag, now } from '@/utils/util'
 import { AddWebChatNbFv, type ChatMessage } from './chat'
 import { type Conversation, isNew } from './conversation'
@@ -21,6 +21,7 @@ export function useTexts(
   }: { strToygbh: string; strFylx: string; draft: Ref<string>; ended(): void },
 ) {
   const page = usePage()
+  const isSameUser = rememberUser()
   let turn = Promise.resolve()
   /** What nobody knows about yet, when it was sent, and the messages that were there before it. */
   let lost: { text: string; time: number; before: ChatMessage[]; reply: Reply<string> } | undefined
@@ -46,6 +47,8 @@ export function useTexts(
     if (lost?.text !== text) lost = undefined
     const answer = lost && (await findLost())
     if (answer) return answer
+    // What still waits when its writer has signed out doesn't go out in the next user's name.
+    if (!isSameUser()) return nothing
     const sent = { text, time: Number(now()), before: conversation.shown }
     const reply = await AddWebChatNbFv(strToygbh, { strWlnr: text, strFyid: '0', strFylx })
     ended()

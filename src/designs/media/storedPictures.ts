@@ -13,7 +13,7 @@ export interface StoredPicture {
 
 /** Reads the path of a picture, which may name either of them. */
 export function storedPicture(path: string | undefined, address = hostedFile): StoredPicture {
-  const small = path?.replace(/\/pics\/(small\/)?/, '/pics/small/')
+  const small = path?.includes('/small/') ? path : path?.replace('/pics/', '/pics/small/')
   return { small: address(small), full: address(small?.replace('/pics/small/', '/pics/')) }
 }
 

@@ -1,4 +1,4 @@
-import { clockText, dateText, now } from './util'
+import { clockText, dateText, now } from './dates'
 
 /** The Monday ("s") or Sunday ("e") of the week so many weeks from now. A Sunday counts to the week after it. */
 export function getMonday(end: 's' | 'e', weeks = 0) {

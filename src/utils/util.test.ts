@@ -1,25 +1,9 @@
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { now, readTime } from './dates'
 import * as util from './util'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
-
-describe('readTime takes every form for local time', () => {
-  test.each([
-    ['2024-03-05', new Date(2024, 2, 5)],
-    ['2024-3-5', new Date(2024, 2, 5)],
-    ['2024年3月5日', new Date(2024, 2, 5)],
-    ['2024/03/05 08:09:10', new Date(2024, 2, 5, 8, 9, 10)],
-    ['2024-03-05 08:09', new Date(2024, 2, 5, 8, 9)],
-    ['2024-03-05T08:09:10', new Date(2024, 2, 5, 8, 9, 10)],
-    ['2024-03-05T08:09:10.29', new Date(2024, 2, 5, 8, 9, 10, 290)],
-  ])('%s', (text, time) => expect(util.readTime(text)).toEqual(time))
-
-  test.each(['', '暂无', '2024-02-30', '2024-13-01', '2024-03-05 25:00', '08:09', null, undefined])(
-    '%s is no time',
-    text => expect(util.readTime(text)).toBeUndefined(),
-  )
-})
 
 test('getTime', () => {
   const now = new Date(2024, 2, 5, 8, 9, 7)
@@ -32,7 +16,7 @@ test('getTime', () => {
     '2024-3-5',
     '2024-03-05 08:09:07',
   ])
-  expect(util.readTime(util.getTime(3))).toEqual(now)
+  expect(readTime(util.getTime(3))).toEqual(now)
 })
 
 test.each(['Asia/Shanghai', 'America/New_York', 'Pacific/Auckland', 'UTC'])(
@@ -43,7 +27,7 @@ test.each(['Asia/Shanghai', 'America/New_York', 'Pacific/Auckland', 'UTC'])(
     expect(util.getTime()).toBe('2024-03-01 00:08:09')
     expect(util.getTime(0)).toBe('2024-02-29T16:08:09Z')
     expect(util.getYesdayToday(1)).toBe('2024-2-29')
-    expect(util.now()).toEqual(util.readTime('2024-03-01T00:08:09.123'))
+    expect(now()).toEqual(readTime('2024-03-01T00:08:09.123'))
   },
 )
 

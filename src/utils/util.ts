@@ -1,3 +1,13 @@
+import {
+  dayFromToday,
+  dayInWords,
+  fullTime,
+  isBefore,
+  presentTime,
+  readTime,
+  today,
+  twoDigits,
+} from './dates'
 import { log } from './log'
 
 /** What may stand where a text is expected. */
@@ -5,78 +15,28 @@ export type TextLike = string | number | null | undefined
 
 export const textOf = (value: TextLike) => String(value ?? '')
 
-/** Hours, minutes, months and days as texts: 7 is "07". */
-export const twoDigits = (number: number) => String(number).padStart(2, '0')
-
-/** YYYY-MM-DD */
-export const dateText = (date: Date) =>
-  `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`
-
-/** HH:mm:ss */
-export const clockText = (date: Date) =>
-  [date.getHours(), date.getMinutes(), date.getSeconds()].map(twoDigits).join(':')
-
-/**
- * The present on the clocks of China, in whose time the service writes, wherever the phone is. As a local time, like what
- * `readTime` reads: the two can be compared. The phone's own clock is for what never leaves the phone.
- */
-export function now() {
-  const china = new Date(Date.now() + 8 * 3_600_000)
-  return new Date(
-    china.getUTCFullYear(),
-    china.getUTCMonth(),
-    china.getUTCDate(),
-    china.getUTCHours(),
-    china.getUTCMinutes(),
-    china.getUTCSeconds(),
-    china.getUTCMilliseconds(),
-  )
-}
-
-const timeForm =
-  /^(\d{4})[-/年](\d{1,2})[-/月](\d{1,2})日?(?:[T ](\d{1,2}):([0-5]?\d)(?::([0-5]?\d(?:\.\d+)?))?)?$/
-
-/**
- * Reads the dates and times that the service and this module write, all of them as local time.
- * The built-in parser takes YYYY-MM-DD for UTC, and some phones refuse the other forms.
- */
-export function readTime(text: TextLike): Date | undefined {
-  const parts = timeForm.exec(textOf(text).trim())
-  if (!parts) return
-  const [, year, month, day, hours = 0, minutes = 0, seconds = 0] = parts
-  const date = [Number(year), Number(month) - 1, Number(day)] as const
-  const time = new Date(...date, Number(hours), Number(minutes), 0, Math.round(Number(seconds) * 1000))
-  // 31 February would become a day of March.
-  if (time.getMonth() === date[1] && time.getDate() === date[2]) return time
-}
-
 /**
  * The present date or time as text:
  * 0 the UTC time stamp that the privacy-number calls are signed with, 1 YYYY-MM-DD, 2 YYYY年M月D日,
  * 3 and 5 YYYY-MM-DD HH:mm:ss, 4 YYYY-M-D like the other end of a week, `fun_date(6)`.
  */
 export function getTime(mode: 0 | 1 | 2 | 3 | 4 | 5 = 3) {
-  const time = now()
   switch (mode) {
     case 0:
       return new Date().toISOString().replace(/\.\d+/, '')
     case 1:
-      return dateText(time)
+      return today()
     case 2:
-      return `${time.getFullYear()}年${time.getMonth() + 1}月${time.getDate()}日`
+      return dayInWords(today())
     case 4:
       return fun_date(0)
     default:
-      return `${dateText(time)} ${clockText(time)}`
+      return presentTime()
   }
 }
 
 /** The date so many days from today, as YYYY-M-D. */
-export function fun_date(days: number) {
-  const date = now()
-  date.setDate(date.getDate() + days)
-  return `${date.getFullYear()}-${date.getMonth() + 1}-${date.getDate()}`
-}
+export const fun_date = dayFromToday
 
 /** 1 yesterday, 2 today, 3 tomorrow, as YYYY-M-D. */
 export const getYesdayToday = (day: 1 | 2 | 3) => fun_date(day - 2)
@@ -85,16 +45,6 @@ export const getYesdayToday = (day: 1 | 2 | 3) => fun_date(day - 2)
 export function getWeek(date: TextLike) {
   const day = readTime(date)?.getDay()
   return day === undefined ? '' : `星期${'天一二三四五六'[day]}`
-}
-
-/** A service time with all its zeros: "2024/5/6 8:00:00" is "2024-05-06 08:00:00". Other texts stay. */
-function fullTime(time: TextLike) {
-  const text = textOf(time).replace('T', ' ')
-  if (!readTime(text)) return text
-  return text
-    .replace('日', '')
-    .replace(/[/年月]/g, '-')
-    .replace(/[- :](?=\d(\D|$))/g, '$&0')
 }
 
 /** A part of a service time: 0 to 10 the date, 0 to 16 up to the minute, 11 to 16 hour and minute. */
@@ -109,8 +59,6 @@ export function TimeDifference(start: TextLike, end: TextLike) {
     .map(part => twoDigits(Math.floor(part)))
     .join(':')
 }
-
-const isBefore = (a: TextLike, b: TextLike) => Number(readTime(a)) < Number(readTime(b))
 
 export const TimeDifference2 = (a: TextLike, b: TextLike) => (isBefore(a, b) ? '已过期' : '待处理')
 

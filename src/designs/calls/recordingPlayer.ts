@@ -1,7 +1,7 @@
 import { useAudioPlayer } from '@/designs/media/audioPlayer'
 import { usePage } from '@/framework/pages'
 import { CheckMkczqx, type Owner } from '@/service/rights'
-import { now, readTime } from '@/utils/util'
+import { now, readTime } from '@/utils/dates'
 
 /** What a tap on a row's play control asks for. */
 interface Recording {

@@ -2,7 +2,8 @@ import { getCurrentInstance } from 'vue'
 import { usePage } from '@/framework/pages'
 import { noReply, nothing, type Reply, rowsOf } from '@/service/call'
 import { rememberUser, session } from '@/service/session'
-import { now, readTime, type TextLike } from '@/utils/util'
+import { now, readTime } from '@/utils/dates'
+import type { TextLike } from '@/utils/util'
 import { useResubmitGuard } from './resubmitGuard'
 
 interface Adding<Fields, Row> {

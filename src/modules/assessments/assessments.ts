@@ -2,8 +2,8 @@ import { recordRight } from '@/designs/page/rightCheck'
 import type { FormRecord } from '@/designs/records/records'
 import { fileHostCall, type RequestFields, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { dayOf, timeOf, today } from '@/utils/dates'
-import { given, TimeDifference3 } from '@/utils/util'
+import { dayOf, isBefore, timeOf, today } from '@/utils/dates'
+import { given } from '@/utils/util'
 import type { LinkedCustomer } from './linkedRows'
 import type { FileRow, PictureRow } from './media'
 
@@ -120,7 +120,7 @@ export const assessmentRight = (action: string, { khbmbh = '', khrbh = '' }: Ass
 
 /** One that ends today can still be reported. */
 function stateOf({ hbzt = '', jsrq }: Assessment) {
-  if (hbzt === '0') return TimeDifference3(dayOf(jsrq), today()) === '1' ? '已过期' : '未汇报'
+  if (hbzt === '0') return isBefore(dayOf(jsrq), today()) ? '已过期' : '未汇报'
   return { 1: '已达标', 2: '未达标' }[hbzt] ?? ''
 }
 

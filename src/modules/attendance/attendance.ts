@@ -1,8 +1,7 @@
 import type { Person } from '@/designs/company/departments'
 import { answered, noReply, rowsIn, rowsOf, serviceCall } from '@/service/call'
 import { loginFields, readerFields, session } from '@/service/session'
-import { dayOf, today } from '@/utils/dates'
-import { readTime } from '@/utils/util'
+import { dayOf, readTime, today } from '@/utils/dates'
 
 /** When somebody came ("上班") or went ("下班"), or a note about a day ("考勤说明"). */
 export interface ClockRecord {

@@ -1,5 +1,5 @@
 import { namedOptions } from '@/designs/company/valueLists'
-import { twoDigits } from '@/utils/util'
+import { twoDigits } from '@/utils/dates'
 
 const range = (first: number, last: number, label: (number: number) => string = String) =>
   namedOptions(Array.from({ length: last - first + 1 }, (_, place) => label(first + place)))

@@ -1,7 +1,6 @@
 import { type Person, signedInPerson } from '@/designs/company/departments'
 import type { Option } from '@/designs/company/valueLists'
-import { dayOf, exactTime, presentTime, today } from '@/utils/dates'
-import { clockText, dateText, now, readTime } from '@/utils/util'
+import { clockText, dateText, dayOf, exactTime, now, presentTime, readTime, today } from '@/utils/dates'
 import { halves, hourOf, hoursOf, sixty, wheelsAt } from './clock'
 import type { Outing } from './outings'
 

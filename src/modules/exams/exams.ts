@@ -4,8 +4,7 @@ import type { Query } from '@/framework/pages'
 import { type Reply, rowsOf, serviceCall } from '@/service/call'
 import type { Owner } from '@/service/rights'
 import { loginFields } from '@/service/session'
-import { exactTime, shortTime, today } from '@/utils/dates'
-import { getCurrentMonth } from '@/utils/periods'
+import { exactTime, firstOfMonth, shortTime, today } from '@/utils/dates'
 import { cut, given } from '@/utils/util'
 import type { Question, QuestionKind } from './questions'
 
@@ -16,7 +15,7 @@ export const examPage = (name: string) => `${folder}/${name}/${name}`
 const startFilters = () => ({
   /** Kind of date and range. */
   strRqlx: '',
-  strKssj: getCurrentMonth('s'),
+  strKssj: firstOfMonth(),
   strJssj: today(),
   /** Department and number of a person; `strBmlx` says which of a row's people that is. */
   strBmbh: '',

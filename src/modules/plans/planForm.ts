@@ -1,8 +1,8 @@
 import { type Person, signedInPerson } from '@/designs/company/departments'
 import { usePage } from '@/framework/pages'
-import { clockOf, dayOf, timeOf, today } from '@/utils/dates'
+import { clockOf, clockText, dateText, dayOf, readTime, timeOf, today } from '@/utils/dates'
 import { isOn } from '@/utils/flag'
-import { clockText, cut, dateText, given, readTime } from '@/utils/util'
+import { cut, given } from '@/utils/util'
 import { isDone, type Plan, type PlanTab } from './plans'
 
 /** What both forms of a plan fill in. */

@@ -3,9 +3,8 @@ import type { RightQuestion } from '@/designs/page/rightCheck'
 import { openPage, type Query } from '@/framework/pages'
 import { type RequestFields, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { clockOf, dayOf, today } from '@/utils/dates'
+import { clockOf, dayOf, firstOfMonth, today } from '@/utils/dates'
 import { isOn } from '@/utils/flag'
-import { getCurrentMonth } from '@/utils/periods'
 import { cut, getWeek, given, linesOf } from '@/utils/util'
 
 /** Something that an employee is going to do, once or again and again. */
@@ -43,7 +42,7 @@ export type PlanTab = '1' | '2' | '3'
 export const planFilters = (tab: PlanTab) => ({
   /** Kind of date ("kssj" start, "djsj" creation, "xgsj" last change) and range; the day that tab 2 shows. */
   strRqlx: '',
-  strKssj: tab === '2' ? today() : getCurrentMonth('s'),
+  strKssj: tab === '2' ? today() : firstOfMonth(),
   strJssj: today(),
   /** "1" = done, "0" = open. */
   strJhzt: '',

@@ -2,8 +2,7 @@ import { useLoading } from '@/designs/page/loading'
 import { recordRight } from '@/designs/page/rightCheck'
 import { packedHtmlCall, type RequestFields, rowsOf, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { today } from '@/utils/dates'
-import { getCurrentMonth } from '@/utils/periods'
+import { firstOfMonth, today } from '@/utils/dates'
 import { given } from '@/utils/util'
 
 /** What an employee writes about the work done, for a superior to review. */
@@ -37,7 +36,7 @@ export const summaryFilters = () => ({
   strDpzt: '',
   /** Kind of date ("djsj" writing, "dpsj" review) and range. */
   strRqlx: '',
-  strKssj: getCurrentMonth('s'),
+  strKssj: firstOfMonth(),
   strJssj: today(),
   /** Department and number of the author. */
   strDjbmbh: '',

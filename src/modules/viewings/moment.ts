@@ -1,4 +1,5 @@
-import { clockText, dateText, readTime, type TextLike, twoDigits } from '@/utils/util'
+import { clockText, dateText, readTime, twoDigits } from '@/utils/dates'
+import type { TextLike } from '@/utils/util'
 
 /** A day and the half hour at which something begins. */
 export interface Moment {

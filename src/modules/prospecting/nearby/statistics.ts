@@ -2,7 +2,8 @@ import type { ChartOptions } from '@/designs/charts/charts'
 import { linesOf, type Point } from '@/designs/charts/lines'
 import { listOf, type Reply, rowsOf, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { given, twoDigits } from '@/utils/util'
+import { twoDigits } from '@/utils/dates'
+import { given } from '@/utils/util'
 
 /** What the deals of an estate come to. The prices are yuan per m², but for those of whole flats, in 万元. */
 export interface Summary {

@@ -1,8 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { userGoesBack } from '@/framework/pages'
 import { found, gone, openApp, opened, page, see, tap, type, visibleText } from '@/testing/app'
-import { today } from '@/utils/dates'
-import { getCurrentMonth } from '@/utils/periods'
+import { firstOfMonth, today } from '@/utils/dates'
 import { filtersOf } from './filterSets'
 import { znjlRow } from './lists'
 
@@ -41,7 +40,7 @@ test('the list begins with what the company has set up, and can be searched', as
     strGjzlx: '小区名称',
     strBmlx: 'djrbh',
     strRqlx: '',
-    strKssj: getCurrentMonth('s'),
+    strKssj: firstOfMonth(),
     strJssj: today(),
     strLbmrxstjzd: '房源状态',
     strLbmrxstjzdgx: '等于',

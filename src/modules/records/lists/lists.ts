@@ -3,8 +3,7 @@ import { recordFilters } from '@/designs/records/recordFilters'
 import { type FormRecord, recordRow, shownTexts } from '@/designs/records/records'
 import { fileHostCall, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { today } from '@/utils/dates'
-import { getCurrentMonth } from '@/utils/periods'
+import { firstOfMonth, today } from '@/utils/dates'
 import { GetStrData, GetStrDataZH, given } from '@/utils/util'
 
 /** A record as the lists of its form tell it. */
@@ -91,7 +90,7 @@ export function listedRow(sent: ListedRecord) {
 export const listFilters = () => ({
   ...recordFilters,
   strBmlx: 'djrbh',
-  strKssj: getCurrentMonth('s'),
+  strKssj: firstOfMonth(),
   strJssj: today(),
   ...moreFilters,
 })

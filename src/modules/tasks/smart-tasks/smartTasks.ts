@@ -2,8 +2,8 @@ import { type LinkedObject, objectName } from '@/designs/company/linkedObject'
 import type { Query } from '@/framework/pages'
 import { fileHostCall, type RequestFields, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { dayOf, shortTime, today } from '@/utils/dates'
-import { given, TimeDifference2 } from '@/utils/util'
+import { dayOf, isBefore, shortTime, today } from '@/utils/dates'
+import { given } from '@/utils/util'
 import type { TaskFilters } from './taskFilters'
 
 /** Work that the service makes from a template for one employee. Flags are "1" or "0". */
@@ -81,7 +81,7 @@ export const UpdateZnRwxxFv = (strRwid: string, task: RequestFields) =>
 
 /** Whether a task is done or can still be done; one that is due today can. */
 function stateOf({ zxzt, zxqxrq }: SmartTask) {
-  if (zxzt === '0') return TimeDifference2(dayOf(zxqxrq), today())
+  if (zxzt === '0') return isBefore(dayOf(zxqxrq), today()) ? '已过期' : '待处理'
   return { 1: '已完成', 2: '未完成' }[zxzt ?? ''] ?? ''
 }
 

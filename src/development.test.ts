@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from 'vitest'
-import { reopenPages } from './development'
-import { stack } from './framework/pages'
+import { nameOpenFile, reopenPages } from './development'
+import { openPage, stack } from './framework/pages'
 import { openApp, tap, type } from './testing/app'
 
 const pages = () => stack.map(({ route, query }) => [route.title, { ...query }])
@@ -33,4 +33,13 @@ test('the pages that were open before an edit come first', async () => {
   sessionStorage.setItem('open pages', JSON.stringify(open))
   expect(reopenPages()).toBe(true)
   expect(pages().map(([title]) => title)).toEqual(['首页', '客户', '新建客户'])
+})
+
+test('the title of the window names the file of the open page', async () => {
+  await openApp()
+  const stop = nameOpenFile()
+  await expect.poll(() => document.title).toBe('src/modules/shell/index.vue')
+  openPage('/pages/Khxx/KhxxList/KhxxList')
+  await expect.poll(() => document.title).toBe('src/modules/customers/KhxxList.vue')
+  stop()
 })

@@ -1,9 +1,11 @@
 /*
- * For who works on the app; the built one has none of it. `#/path?query` in the address opens that page, and an edit
- * that loads the app anew brings back the pages that were open. Whoever isn't signed in does that first.
+ * For who works on the app; the built one has none of it. The window's title names the file of the open page.
+ * `#/path?query` in the address opens that page, and an edit that loads the app anew brings back the pages that were
+ * open. Whoever isn't signed in does that first.
  */
 import { watch } from 'vue'
 import { openPage, type Query, relaunch, stack } from './framework/pages'
+import { loadView } from './framework/views'
 import { globalData } from './globalData'
 import { session } from './service/session'
 
@@ -11,6 +13,18 @@ type Pages = [path: string, query?: Query][]
 
 const home = '/pages/index/index'
 const key = 'open pages'
+
+/** Says in the window's title in which file the visible page is written. */
+export const nameOpenFile = () =>
+  watch(
+    () => stack.at(-1),
+    async page => {
+      if (!page) return
+      const { __file = '' } = (await loadView(page.route)) as { __file?: string }
+      if (page.onTop) document.title = __file.replace(/.*(?=src\/)/, '')
+    },
+    { immediate: true },
+  )
 
 /** False where the app begins as usual, with the login. */
 export function reopenPages() {

@@ -1,7 +1,7 @@
 import './framework/base.css'
 import { createApp } from 'vue'
 import App from './App.vue'
-import { reopenPages } from './development'
+import { nameOpenFile, reopenPages } from './development'
 import { firstPage } from './firstPage'
 import { firstPicture } from './framework/firstPicture'
 import { relaunch } from './framework/pages'
@@ -17,6 +17,7 @@ addEventListener('hashchange', () => sharedPage() && location.reload())
 addPages([firstPage])
 
 function begin() {
+  if (import.meta.env.DEV) nameOpenFile()
   if (shared || !import.meta.env.DEV || !reopenPages()) relaunch(firstPage.path)
   if (shared) relaunch(shared)
   createApp(App).mount('#app')

@@ -27,7 +27,7 @@ async function show(fields: FieldSettings[], more: Partial<Options> = {}) {
   const open = stack[0]!
   render(page, { global: { provide: { [openPageKey as symbol]: open } } })
   open.hasLoaded()
-  await form.detail.load()
+  await form.fields.load()
   return { form, open, sent: async () => (await form.requestFields())?.strMpdata0?.split(',@,') }
 }
 

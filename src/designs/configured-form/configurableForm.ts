@@ -94,7 +94,7 @@ export function useConfigurableForm({
   /** What the record held when it was read. */
   let storedValues: string[][] = []
 
-  const detail = useLoading(async (): Promise<Reply<FormRow[][]>> => {
+  const fields = useLoading(async (): Promise<Reply<FormRow[][]>> => {
     const found = await stored?.()
     const record = rowsOf(found)[0]
     if (found && !record) return { ...found, value: undefined }
@@ -111,7 +111,7 @@ export function useConfigurableForm({
     return { code: '1000', message: '', value }
   })
 
-  const allRows = () => detail.value?.flat() ?? []
+  const allRows = () => fields.value?.flat() ?? []
   const control = (row: FormRow) => controlOf(row, kinds)
 
   /** What an empty field says. */
@@ -162,7 +162,7 @@ export function useConfigurableForm({
     if (how.by !== 'picker') return
     showPlacesAt(row)
     asked = { row, before: row.khvalue, told: { ...places } }
-    const blocks = detail.value ?? []
+    const blocks = fields.value ?? []
     rowArrays[strYmlx].forEach((name, block) => (globalData[name] = blocks[block] ?? []))
     const block = blocks.findIndex(rows => rows.includes(row))
     const DzIndex = (blocks[0] ?? []).map(({ zdmc }) => zdmc).lastIndexOf('地址')
@@ -196,8 +196,8 @@ export function useConfigurableForm({
   /** The fields for the request; nothing when one isn't right, which the user is then told. */
   async function requestFields() {
     const blocks = []
-    for (const [block, rows] of (detail.value ?? []).entries()) {
-      const fields = walkFields(rows, {
+    for (const [block, rows] of (fields.value ?? []).entries()) {
+      const filled = walkFields(rows, {
         stored: storedValues[block],
         required,
         sends,
@@ -207,8 +207,8 @@ export function useConfigurableForm({
           ? { nameOf: row => row.zdmc, linkOf: row => row.khvalue }
           : { nameOf: row => row.btxts, linkOf }),
       })
-      if (typeof fields === 'string') return void page.say(fields)
-      blocks.push(fields)
+      if (typeof filled === 'string') return void page.say(filled)
+      blocks.push(filled)
     }
 
     const fitting = whole ? Infinity : capacity(chunks)
@@ -226,7 +226,7 @@ export function useConfigurableForm({
   }
 
   return {
-    detail,
+    fields,
     required,
     control,
     prompt,

@@ -27,7 +27,7 @@ export function useRecordForm({ kinds = inputKinds, entered, ...options }: Optio
   watch(byHand, isTyped => {
     for (const kind of Object.keys(typedPlaces))
       shownKinds[kind] = isTyped ? { by: 'line', keyboard: 'text' } : kinds[kind]
-    for (const row of form.detail.value?.flat() ?? []) {
+    for (const row of form.fields.value?.flat() ?? []) {
       const place = typedPlaceOf(row)
       if (!place) continue
       if (isTyped) {
@@ -48,7 +48,7 @@ export function useRecordForm({ kinds = inputKinds, entered, ...options }: Optio
     duplicates: { strYmlx: 'znjladdCc', mkmc: strBdmc, bdid: strBdid, strBdbh: strJlid },
     entered(row) {
       // Another estate empties the places in it, but what was typed there still stands.
-      for (const one of byHand.value ? (form.detail.value?.flat() ?? []) : []) {
+      for (const one of byHand.value ? (form.fields.value?.flat() ?? []) : []) {
         const place = typedPlaceOf(one)
         if (place && (one === row || one.khvalue)) places[place] = one.khvalue
       }

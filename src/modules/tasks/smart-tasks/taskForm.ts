@@ -31,18 +31,18 @@ export function useTaskForm<Draft extends object>({
   const page = usePage()
   const { strRwid = '' } = page.query
 
-  const detail = useLoading(async () =>
+  const task = useLoading(async () =>
     singleRow(await GetZnRwxxByIdFv(strRwid), task => reactive(read(given(task))) as Draft),
   )
-  if (useLoginGuard()) detail.load()
+  if (useLoginGuard()) task.load()
 
   const { sending, submit } = useSave({
-    fault: () => fault?.(detail.value!),
-    save: () => save(strRwid, detail.value!),
+    fault: () => fault?.(task.value!),
+    save: () => save(strRwid, task.value!),
     failed: { '0001': failed },
     ms,
     done: [done, 500],
   })
 
-  return { detail, sending, submit }
+  return { task, sending, submit }
 }

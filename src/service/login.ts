@@ -94,7 +94,7 @@ export async function asUser<Answer extends Reply, Fields extends RequestFields>
   // Also where no token goes along: what another company has to offer is not to be chosen from.
   if (wasReplaced() && ['lj', 'strLj', ...tokenFields].some(name => name in fields)) {
     askForLogin(ended.message)
-    return ended as Answer
+    return refusal(operation, ended as Answer)
   }
   const tokenField = tokenFields.find(name => fields[name])
   if (!tokenField) return ask(fields)
@@ -102,8 +102,8 @@ export async function asUser<Answer extends Reply, Fields extends RequestFields>
   const isSameUser = rememberUser()
   const reply = await ask(fields)
   const sent = fields[tokenField]
-  if (!mayMeanEnded(operation, reply) || !(await isRenewed(sent))) return reply
-  if (!isSameUser() || wasReplaced()) return reply
+  if (!mayMeanEnded(operation, reply)) return reply
+  if (!(await isRenewed(sent)) || !isSameUser() || wasReplaced()) return refusal(operation, reply)
   return ask({ ...fields, [tokenField]: session.token })
 }
 
@@ -113,6 +113,10 @@ export async function asUser<Answer extends Reply, Fields extends RequestFields>
  */
 const mayMeanEnded = (operation: string, { code, message }: Reply) =>
   !['1000', '1001', noReply].includes(code) && (!isQuestion(operation) || /登[录陆]/.test(message))
+
+/** A list that was refused since the login has ended is no empty one: its page offers to load it again. */
+const refusal = <Answer extends Reply>(operation: string, reply: Answer): Answer =>
+  isQuestion(operation) && /失效/.test(reply.message) ? { ...reply, code: noReply } : reply
 
 /** One operation hands in an exam, in spite of its name. */
 const isQuestion = (operation: string) => /^(get|check)/i.test(operation) && operation !== 'GetKstjFv'

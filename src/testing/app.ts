@@ -6,6 +6,7 @@ import { openPage, stack } from '@/framework/pages'
 import { allPages, loadView, routeAt } from '@/framework/views'
 import { keepCredentials } from '@/phone/credentials'
 import { Login_MiniProgrameAppFv } from '@/service/login'
+import { endSession } from '@/service/session'
 import { settings } from '@/settings'
 import { openDemo } from '../../demo'
 import { demoAccounts } from '../../demo/accounts'
@@ -37,6 +38,7 @@ export async function openApp({
   prepare,
 }: Opening = {}) {
   cleanup()
+  endSession()
   localStorage.clear()
   // Every company begins to count its records anew.
   addedHere.clear()

@@ -110,6 +110,16 @@ test('a page that finds its user signed out loads once they are back, and the fo
   expect(stored()).toBe(1)
 })
 
+test('a list that could not be asked for is no empty one', async () => {
+  const { demo } = await openForm()
+  await signInElsewhere(demo)
+  openPage('/pages/Khxx/KhxxList/KhxxList')
+  await waitFor(() => expect(pages().at(-1)).toBe('login'))
+  await signIn()
+  await tap('重试')
+  await see(/共\d+条记录/)
+})
+
 test('somebody else who signs in there begins with the home page', async () => {
   const { demo } = await openForm()
   await signInElsewhere(demo)

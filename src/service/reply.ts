@@ -95,6 +95,13 @@ export const rowById = <Row extends { id?: string }>(reply: Reply<Row[]>, id: st
   value: rowsOf(reply).find(row => row.id === id),
 })
 
+/** The reply with all its rows made ready. Having none is no failure. */
+export const allRows = <Row, Value>(reply: Reply<Row[]>, prepare: (row: Row) => Value): Reply<Value[]> =>
+  answered(
+    reply,
+    rowsOf(reply).map(row => prepare(row)),
+  )
+
 /** The reply about a single row, made ready for its page; without a row it has no value. */
 export function singleRow<Row, Value>(reply: Reply<Row[]>, prepare: (row: Row) => Value): Reply<Value> {
   const [row] = rowsOf(reply)

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { idle } from '@/framework/firstPicture'
-import { answered, rowsOf, serviceCall } from '@/service/call'
+import { allRows, rowsOf, serviceCall } from '@/service/call'
 import { session } from '@/service/session'
 import { cut } from '@/utils/util'
 
@@ -50,13 +50,7 @@ export const GetWycsByCsmcFv = (strsmc: string) =>
   serviceCall<{ mc: string }[]>('GetWycsByCsmcFv', { strLj: session.conn, strsmc })
 
 /** Their names, for a field; none when there is no such list. */
-export async function valueNames(strsmc: string) {
-  const reply = await GetWycsByCsmcFv(strsmc)
-  return answered(
-    reply,
-    rowsOf(reply).map(({ mc }) => mc),
-  )
-}
+export const valueNames = async (strsmc: string) => allRows(await GetWycsByCsmcFv(strsmc), ({ mc }) => mc)
 
 /** The same as choices of a filter. Names of more than `over` characters are cut. */
 export const valueOptions = (strsmc: string, over = Infinity) =>
@@ -68,8 +62,5 @@ export const valueOptions = (strsmc: string, over = Infinity) =>
 export async function GetWycsByCsmcBdlbFv(strsmc: string, strbdlb: string, strbdbh: string) {
   const fields = { strLj: session.conn, strsmc, strbdlb, strbdbh }
   const reply = await serviceCall<{ mc: string }[]>('GetWycsByCsmcBdlbFv', fields)
-  return answered(
-    reply,
-    rowsOf(reply).map(({ mc }) => mc),
-  )
+  return allRows(reply, ({ mc }) => mc)
 }

@@ -10,10 +10,13 @@ interface Saving {
   /** What is said when it isn't stored; and for how long, unless a text has a time of its own. */
   failed?: Outcomes
   ms?: number
-  /** It is stored, and other pages have to show it from now on. Without this the page below loads again. */
-  stored?(id: string): void
-  /** Says to other pages that there may be something new; without it, to the page below. */
+  /**
+   * Tells the pages that show it: once it is stored, when its files have followed, and also without an answer, since it
+   * may be stored all the same. Without this the page below loads again.
+   */
   changed?(): void
+  /** What has to be done instead once it is stored for certain, under this id. */
+  stored?(id: string): void
   /** Sends the files that the service hasn't got yet. True when it has them all. */
   sendFiles?(id: string): Promise<boolean>
   /** What is said at the end, before the way back; without a text the service's own words; or what happens instead. */
@@ -51,9 +54,18 @@ export const entriesKey: InjectionKey<{ made: number; stored: number }> = Symbol
  *
  * What may be added twice after a lost reply is saved through `useAddOnce`.
  */
-export function useSave({ fault, save, failed, ms, stored, sendFiles, done = [''], stays, ...more }: Saving) {
+export function useSave({
+  fault,
+  save,
+  failed,
+  ms,
+  changed = reloadBelow(),
+  stored,
+  sendFiles,
+  done = [''],
+  stays,
+}: Saving) {
   const page = usePage()
-  const { changed = () => page.tellBelow({ onloadsx: 1 }) } = more
   const sending = ref(false)
   const incomplete = ref(false)
   /** The answer by which the record was stored. */
@@ -118,6 +130,11 @@ export function useSave({ fault, save, failed, ms, stored, sendFiles, done = [''
       await send().finally(() => (sending.value = false))
     },
   }
+}
+
+function reloadBelow() {
+  const page = usePage()
+  return () => page.tellBelow({ onloadsx: 1 })
 }
 
 const idOf = ({ value }: Reply) => String(value ?? '')

@@ -1,6 +1,6 @@
 import type { FieldSettings } from '@/designs/configured-form/fieldSettings'
 import type { FormRow } from '@/designs/configured-form/formRows'
-import { answered, type Reply, type RequestFields, rowsOf, serviceCall } from '@/service/call'
+import { allRows, type Reply, type RequestFields, rowsOf, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
 import { uploadCall, type UploadProgress } from '@/service/upload'
 import { ownerOf } from './approvals'
@@ -37,10 +37,7 @@ export async function GetWdsqGlzdFv(strId: string) {
 /** The kinds of attachment. */
 export async function GetSpsqFjlx() {
   const reply = await serviceCall<{ mc: string }[]>('GetSpsqFjlx', loginFields())
-  return answered(
-    reply,
-    rowsOf(reply).map(({ mc }) => mc),
-  )
+  return allRows(reply, ({ mc }) => mc)
 }
 
 /** Files an application; `value` is its id. */

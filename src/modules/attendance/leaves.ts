@@ -1,5 +1,5 @@
 import { movedPicture, picture } from '@/service/addresses'
-import { answered, type RequestFields, rowsOf, serviceCall } from '@/service/call'
+import { allRows, type RequestFields, serviceCall } from '@/service/call'
 import { loginFields, readerFields } from '@/service/session'
 import { shortDay, shortTime } from '@/utils/dates'
 import { given, linesOf } from '@/utils/util'
@@ -33,10 +33,7 @@ export const GetQjglListFv = (filters: typeof listFilters, PageNo: number) =>
 /** The names of the types. */
 export async function GetQjglxFv() {
   const reply = await serviceCall<{ csmc: string }[]>('GetQjglxFv', readerFields())
-  return answered(
-    reply,
-    rowsOf(reply).map(({ csmc }) => csmc),
-  )
+  return allRows(reply, ({ csmc }) => csmc)
 }
 
 /** One leave, for editing. */

@@ -85,10 +85,7 @@ export const GetKhxxGjzFv = () => serviceCall<{ xmmc: string; zdmc: string }[]>(
 
 /** Further fields to filter by, each with the name of the list that holds its values. */
 export const GetKhxxQttjFv = () =>
-  serviceCall<{ xmmc: string; csxzmc: string; zdmc: string }[]>('GetKhxxQttjFv', {
-    lj: session.conn,
-    strToken: session.token,
-  })
+  serviceCall<{ xmmc: string; csxzmc: string; zdmc: string }[]>('GetKhxxQttjFv', loginFields())
 
 /** Whose customer it is. */
 export const customerKind = (gk: Khxx['gk']) => ({ 0: '私客', 1: '公客' })[Number(gk)] ?? '淘宝池'

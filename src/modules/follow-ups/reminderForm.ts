@@ -1,7 +1,7 @@
 import { type Person, signedInPerson } from '@/designs/company/departments'
 import { GetWycsByCsmcFv } from '@/designs/company/valueLists'
 import { useLoading } from '@/designs/page/loading'
-import { answered, rowsOf } from '@/service/call'
+import { allRows } from '@/service/call'
 import { session } from '@/service/session'
 import { dayOf, today } from '@/utils/dates'
 import { given, linesOf } from '@/utils/util'
@@ -72,10 +72,7 @@ export const useReminderTypes = (refused: () => void) =>
   useLoading(async () => {
     const reply = await GetWycsByCsmcFv('提醒类型')
     if (reply.code === '1001') refused()
-    return answered(
-      reply,
-      rowsOf(reply).map(({ mc }) => mc),
-    )
+    return allRows(reply, ({ mc }) => mc)
   })
 
 /** Why a reminder that stands alone can't be saved. */

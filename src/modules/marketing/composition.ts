@@ -4,7 +4,8 @@ import { usePage } from '@/framework/pages'
 import { canvasToFile, fetchPicture } from '@/phone/pictures'
 import { log } from '@/utils/log'
 
-type OptionRows<Name extends string> = Partial<Record<Name, HTMLImageElement>>
+/** Those that have arrived. */
+type Pictures<Name extends string> = Partial<Record<Name, HTMLImageElement>>
 
 interface Composing<Name extends string> {
   /** Address of the picture that fills the ground. Without it nothing is made. */
@@ -12,9 +13,9 @@ interface Composing<Name extends string> {
   /** Addresses of further pictures; one that doesn't come is missing from the result. */
   pictures: Record<Name, string | Promise<string>>
   /** A record that is drawn too; it is loaded here. */
-  detail?: Loading<unknown>
+  record?: Loading<unknown>
   /** Draws on the background, in units of `width` and `height`. */
-  draw(context: CanvasRenderingContext2D, pictures: OptionRows<Name>): void
+  draw(context: CanvasRenderingContext2D, pictures: Pictures<Name>): void
   width?: number
   height?: number
 }
@@ -47,7 +48,7 @@ export interface Composition {
 export function useComposition<Name extends string>({
   background,
   pictures,
-  detail,
+  record,
   draw,
   width = 750,
   height = 1334,
@@ -61,16 +62,16 @@ export function useComposition<Name extends string>({
     close,
   })
   let ground: HTMLImageElement | undefined
-  const loaded: OptionRows<Name> = {}
+  const arrived: Pictures<Name> = {}
 
   async function load() {
     const names = Object.keys(pictures) as Name[]
     await Promise.all([
-      detail?.load({ quietly: true }),
+      record?.load({ quietly: true }),
       fetched(background).then(image => (ground = image)),
-      ...names.map(async name => (loaded[name] = await fetched(pictures[name]))),
+      ...names.map(async name => (arrived[name] = await fetched(pictures[name]))),
     ])
-    composition.failure = detail?.failure || (ground ? '' : '背景图片加载失败')
+    composition.failure = record?.failure || (ground ? '' : '背景图片加载失败')
     composition.ready = !composition.failure
   }
   page.during('正在飞速加载中,请稍等', load())
@@ -83,7 +84,7 @@ export function useComposition<Name extends string>({
       const context = canvas.getContext('2d')!
       context.scale(canvas.width / width, canvas.height / height)
       context.drawImage(ground!, 0, 0, width, height)
-      draw(context, loaded)
+      draw(context, arrived)
       return await canvasToFile(canvas, { name: 'picture.png' })
     } finally {
       // An iPhone keeps a canvas in memory for long after its last use, but not an empty one.

@@ -1,5 +1,5 @@
 import type { LatestFollowUp } from '@/designs/detail/latestFollowUps'
-import { answered, type Reply, rowsOf, serviceCall } from '@/service/call'
+import { allRows, answered, type Reply, rowsOf, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
 import { given } from '@/utils/util'
 
@@ -77,10 +77,7 @@ export async function GetQymcSearchFv() {
 /** The cities whose names hold a text. */
 export async function GetQymcCitySearchFv(strGjz: string): Promise<Reply<string[]>> {
   const reply = await serviceCall<{ mc: string }[]>('GetQymcCitySearchFv', { ...loginFields(), strGjz })
-  return answered(
-    reply,
-    rowsOf(reply).map(({ mc }) => mc),
-  )
+  return allRows(reply, ({ mc }) => mc)
 }
 
 /** The areas of a city. */

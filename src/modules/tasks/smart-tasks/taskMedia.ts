@@ -7,7 +7,7 @@ import { GetTpztByIdFv, noTheme } from '@/designs/media/themes'
 import { useUploads } from '@/designs/media/uploader'
 import { useLoading } from '@/designs/page/loading'
 import { usePage } from '@/framework/pages'
-import { answered, fileHostCall, noReply, outcomeText, type Reply, rowsOf, serviceCall } from '@/service/call'
+import { allRows, fileHostCall, noReply, outcomeText, type Reply, rowsOf, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
 import { AddImageForAndroidFv_V2, type UploadProgress } from '@/service/upload'
 
@@ -35,11 +35,7 @@ interface Section<Row, Shown> {
 /** The pictures or files of a task: what is stored, and what the user picks for it. */
 function useSection<Row, Shown>({ noun, uploads, failedFor, ...section }: Section<Row, Shown>) {
   const page = usePage()
-  const stored = useLoading(async () => {
-    const reply = await section.load()
-    // Having none is no failure.
-    return answered(reply, rowsOf(reply).map(section.show))
-  })
+  const stored = useLoading(async () => allRows(await section.load(), section.show))
   stored.load({ quietly: true })
 
   function changed() {

@@ -138,7 +138,7 @@ export async function GetGjbqFv({ strBdlb, strBdbh }: Query): Promise<Reply<TagO
 }
 
 /** Adds a follow-up; `value` is its id. What isn't given goes empty. */
-export const AddOrUpdateGjxxFv_V3 = (given: RequestFields) =>
+export const AddOrUpdateGjxxFv_V3 = (fields: RequestFields) =>
   serviceCall<string>('AddOrUpdateGjxxFv_V3', {
     ...loginFields(),
     Czlx: 1,
@@ -148,11 +148,11 @@ export const AddOrUpdateGjxxFv_V3 = (given: RequestFields) =>
     strSfgxcl: 0,
     strDjsj: presentTime(),
     ...FieldValuePacking([], 6),
-    ...given,
+    ...fields,
   })
 
 /** `Czlx` 2 changes, 3 deletes the follow-up `strGjid`; what isn't given goes empty. */
-export const AddOrUpdateGjxxFv = (Czlx: 2 | 3, given: RequestFields) =>
+export const AddOrUpdateGjxxFv = (Czlx: 2 | 3, fields: RequestFields) =>
   serviceCall('AddOrUpdateGjxxFv', {
     ...loginFields(),
     Czlx,
@@ -174,7 +174,7 @@ export const AddOrUpdateGjxxFv = (Czlx: 2 | 3, given: RequestFields) =>
     strJgdw: '',
     strSfcl: 0,
     strSfgxcl: 0,
-    ...given,
+    ...fields,
   })
 
 export const deleteFollowUp = ({ id }: Pick<FollowUp, 'id'>) =>
@@ -184,7 +184,7 @@ export const deleteFollowUp = ({ id }: Pick<FollowUp, 'id'>) =>
  * The same for follow-ups on an entry of the enterprise directory, which have a way and a text alone: `Czlx` 1 adds one,
  * 2 changes, 3 deletes the follow-up `strGjid`. What isn't given goes empty.
  */
-export const AddOrUpdateQymcGjxxFv = (Czlx: 1 | 2 | 3, given: RequestFields) =>
+export const AddOrUpdateQymcGjxxFv = (Czlx: 1 | 2 | 3, fields: RequestFields) =>
   serviceCall<string>('AddOrUpdateQymcGjxxFv', {
     ...loginFields(),
     Czlx,
@@ -194,7 +194,7 @@ export const AddOrUpdateQymcGjxxFv = (Czlx: 1 | 2 | 3, given: RequestFields) =>
     strGjfs: '',
     strGjnr: '',
     strDjsj: Czlx === 3 ? '' : presentTime(),
-    ...given,
+    ...fields,
   })
 
 /** Where the lists of follow-ups differ. */

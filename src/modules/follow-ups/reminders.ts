@@ -94,11 +94,11 @@ export const GetTxxxByIdFv = (strId: string) =>
   serviceCall<StoredReminder[]>('GetTxxxByIdFv', { ...loginFields(), strId, PageNo: 1, PageSize: 1 })
 
 /** Adds a reminder, and one for each of the employees `strYgbhxx`. */
-export const ModifyTxxxFv_V1 = (given: RequestFields) =>
-  serviceCall<string>('ModifyTxxxFv_V1', { ...loginFields(), Czlx: 1, strTxid: '', strSfcl: 0, ...given })
+export const ModifyTxxxFv_V1 = (fields: RequestFields) =>
+  serviceCall<string>('ModifyTxxxFv_V1', { ...loginFields(), Czlx: 1, strTxid: '', strSfcl: 0, ...fields })
 
 /** `Czlx` 2 changes, 3 deletes the reminder `strTxid`; what isn't given goes empty. */
-export const ModifyTxxxFv = (Czlx: 2 | 3, given: RequestFields) =>
+export const ModifyTxxxFv = (Czlx: 2 | 3, fields: RequestFields) =>
   serviceCall('ModifyTxxxFv', {
     ...loginFields(),
     Czlx,
@@ -115,7 +115,7 @@ export const ModifyTxxxFv = (Czlx: 2 | 3, given: RequestFields) =>
     strSfzqtx: '',
     strJgsz: '',
     strJgdw: '',
-    ...given,
+    ...fields,
   })
 
 /** A reminder ready to be shown; `photo` is the address of the reminded person's. */

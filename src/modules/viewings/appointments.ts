@@ -71,7 +71,7 @@ export const GetYkxxByYkidFv = (strYkid: string) =>
   })
 
 /** `Czlx` 1 adds an appointment, 2 changes the time of `strYkid` and how it is shared. What isn't given goes empty. */
-export const ModifyYkjlFv = (Czlx: 1 | 2, given: RequestFields) =>
+export const ModifyYkjlFv = (Czlx: 1 | 2, fields: RequestFields) =>
   serviceCall<string>('ModifyYkjlFv', {
     ...loginFields(),
     Czlx,
@@ -83,7 +83,7 @@ export const ModifyYkjlFv = (Czlx: 1 | 2, given: RequestFields) =>
     strYkfxbt: '',
     strYkfxnr: '',
     strYkid: '',
-    ...given,
+    ...fields,
   })
 
 /** The forms whose records an object can be shown: names and ids. */

@@ -65,7 +65,7 @@ export const GetDkxqListFv = shownRecords('GetDkxqListFv', ['strBdbh', 'strDksj'
 export const GetDkxxByIdFv = (strDkid: string, strBdlb: string) =>
   serviceCall<Viewing[]>('GetDkxxByIdFv', { ...loginFields(), strDkid, strBdlb })
 
-const viewingFields = (Czlx: 1 | 2 | 3, given: RequestFields): RequestFields => ({
+const viewingFields = (Czlx: 1 | 2 | 3, fields: RequestFields): RequestFields => ({
   ...loginFields(),
   Czlx,
   strBdlb: '',
@@ -75,12 +75,12 @@ const viewingFields = (Czlx: 1 | 2 | 3, given: RequestFields): RequestFields => 
   strDksj: '',
   strDkpj: '',
   strDkid: '',
-  ...given,
+  ...fields,
 })
 
 /** `Czlx` 1 adds a viewing, 2 changes the viewing `strDkid`. What isn't given goes empty. */
-export const ModifyDkjlFv = (Czlx: 1 | 2, given: RequestFields) =>
-  serviceCall<string>('ModifyDkjlFv', viewingFields(Czlx, given))
+export const ModifyDkjlFv = (Czlx: 1 | 2, fields: RequestFields) =>
+  serviceCall<string>('ModifyDkjlFv', viewingFields(Czlx, fields))
 
 /** Deletes one, with its pictures; the list of one object names that. */
 export const deleteViewing = ({ id: strDkid }: Pick<Viewing, 'id'>, { strBdlb, strBdbh }: Query = {}) =>
@@ -98,8 +98,8 @@ export const GetYkZDkxqFv = ({ strBdlb, strBdbh, strYkbdlb, strYkbdbh, strYkid }
   })
 
 /** Adds the viewing that the appointment `strYkid` has led to. */
-export const ModifyDkjlFv_V1 = (given: RequestFields) =>
-  serviceCall<string>('ModifyDkjlFv_V1', viewingFields(1, given))
+export const ModifyDkjlFv_V1 = (fields: RequestFields) =>
+  serviceCall<string>('ModifyDkjlFv_V1', viewingFields(1, fields))
 
 /** A viewing ready to be shown. */
 export function viewingRow(sent: Viewing) {

@@ -76,7 +76,7 @@ export const GetMfxxByIdFv = (strMfid: string, strBdlb: string) =>
 export const GetYfBgzdFv = ({ strBdlb, strBdbh }: Query) =>
   serviceCall<FieldSettings[]>('GetYfBgzdFv', { ...loginFields(), strBdbh, strBdlb, strDbid: session.dbid })
 
-const visitFields = (Czlx: number, given: RequestFields): RequestFields => ({
+const visitFields = (Czlx: number, fields: RequestFields): RequestFields => ({
   ...loginFields(),
   Czlx,
   strBdlb: '',
@@ -89,12 +89,12 @@ const visitFields = (Czlx: number, given: RequestFields): RequestFields => ({
   ...FieldValuePacking([], 6),
   strSfdf: 0,
   strSfsh: 0,
-  ...given,
+  ...fields,
 })
 
 /** `Czlx` 1 adds a visit, 2 changes the visit `strMfid`, 4 says how it went. `value` is its id. What isn't given goes empty. */
-export const ModifyMfjlFv = (Czlx: 1 | 2 | 4, given: RequestFields) =>
-  serviceCall<string>('ModifyMfjlFv', visitFields(Czlx, given))
+export const ModifyMfjlFv = (Czlx: 1 | 2 | 4, fields: RequestFields) =>
+  serviceCall<string>('ModifyMfjlFv', visitFields(Czlx, fields))
 
 /** Deletes one, with its pictures; the list of one object names that. */
 export const deleteVisit = ({ id: strMfid }: Pick<Visit, 'id'>, { strBdlb, strBdbh }: Query = {}) =>

@@ -52,7 +52,7 @@ export interface FollowUpTask {
  * `Czlx` 1 adds a task, 2 changes, 3 deletes, 4 handles the task `strRwid`, 5 takes the handling back. What isn't given
  * goes empty.
  */
-export const ModifyRwxxFv = (Czlx: 1 | 2 | 3 | 4 | 5, given: RequestFields) =>
+export const ModifyRwxxFv = (Czlx: 1 | 2 | 3 | 4 | 5, fields: RequestFields) =>
   serviceCall<string>('ModifyRwxxFv', {
     ...loginFields(),
     Czlx,
@@ -70,7 +70,7 @@ export const ModifyRwxxFv = (Czlx: 1 | 2 | 3 | 4 | 5, given: RequestFields) =>
     strWcbmbh: '',
     strWcrbh: '',
     strWcrqsj: '',
-    ...given,
+    ...fields,
   })
 
 /** The filters of the list of all tasks as they stand when it opens. */

@@ -61,8 +61,8 @@ export const GetZnRwxxByIdFv = (strRwid: string) =>
  * `strCzlx` 1 comments on a task, 2 deletes it, 3 handles it or several, their ids joined by ",". What isn't given goes
  * empty. The reply to 3 has the number under which pictures of all of them are sent.
  */
-export function ModifyZnRwxxFv(strCzlx: 1 | 2 | 3, given: RequestFields & { strRwid: string }) {
-  const { strRwid, strRwwcpx, strDpnr, strZxzt, strWcqkfk } = given
+export function ModifyZnRwxxFv(strCzlx: 1 | 2 | 3, fields: RequestFields & { strRwid: string }) {
+  const { strRwid, strRwwcpx, strDpnr, strZxzt, strWcqkfk } = fields
   const call = strCzlx === 2 ? fileHostCall : serviceCall
   return call<string>('ModifyZnRwxxFv', {
     ...loginFields(),

@@ -1,6 +1,6 @@
 import { usePage } from '@/framework/pages'
 import { hostedFile } from '@/service/addresses'
-import { fileHostCall, listOf, noReply, type Reply } from '@/service/call'
+import { fileHostCall, listOf, outcomeOf, type Outcomes, type Reply } from '@/service/call'
 import { loginFields } from '@/service/session'
 
 /** The addresses of a stored picture: a small one for lists, and the full one. */
@@ -39,12 +39,13 @@ export const DeleteTpWjxxFv = deletion('DeleteTpWjxxFv')
 
 /** Asks whether a stored picture shall go, lets it go and says how that ended. True when it has gone. */
 export function usePictureDeletion(ms = 500, { noun = '图片', done = '图片删除成功!', doneMs = ms } = {}) {
-  const texts: Record<string, string> = { '1000': done, '0002': '记录不存在，无法删除!' }
+  const outcomes: Outcomes = { '1000': [done, doneMs], '0002': '记录不存在，无法删除!', other: '删除失败!' }
   const page = usePage()
   return async (request: () => Promise<Reply>) => {
     if (!(await page.ask(`是否删除此${noun}?`))) return false
-    const { code, message } = await page.during('加载中...', request())
-    page.say(code === noReply ? message : (texts[code] ?? '删除失败!'), code === '1000' ? doneMs : ms)
-    return code === '1000'
+    const reply = await page.during('加载中...', request())
+    const [text, own = ms] = outcomeOf(reply, outcomes)
+    page.say(text, own)
+    return reply.code === '1000'
   }
 }

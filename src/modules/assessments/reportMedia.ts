@@ -5,7 +5,7 @@ import { GetTpztByIdFv } from '@/designs/media/themes'
 import { useUploads } from '@/designs/media/uploader'
 import { type Loading, useLoading } from '@/designs/page/loading'
 import { usePage } from '@/framework/pages'
-import { answered, fileHostCall, outcomeText, type Reply, rowsOf, serviceCall } from '@/service/call'
+import { answered, fileHostCall, outcomeOf, type Reply, rowsOf, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
 import { AddImageForAndroidFv_V2, type UploadProgress } from '@/service/upload'
 import { type FileRow, type PictureRow, shownFiles, shownPictures } from './media'
@@ -46,9 +46,8 @@ function useSection<Row, Shown extends { id: string }>(
     async remove({ id: strId }: Shown) {
       if (!(await page.ask(`是否删除此${noun}？`))) return
       const reply = await page.during('加载中...', fileHostCall(deletion, { ...loginFields(), strId }))
-      const outcome: Record<string, string> = { '1000': '成功', '0001': '失败' }
-      const known = outcome[reply.code]
-      page.say(known ? `${asked}资料删除${known}` : outcomeText(reply))
+      const outcomes = { '1000': `${asked}资料删除成功`, '0001': `${asked}资料删除失败` }
+      page.say(...outcomeOf(reply, outcomes))
       if (reply.code === '1000') stored.value = stored.value?.filter(({ id }) => id !== strId)
     },
   })

@@ -94,7 +94,7 @@ export async function asUser<Answer extends Reply, Fields extends RequestFields>
   // Also where no token goes along: what another company has to offer is not to be chosen from.
   if (wasReplaced() && ['lj', 'strLj', ...tokenFields].some(name => name in fields)) {
     askForLogin(ended.message)
-    return refusal(operation, ended as Answer)
+    return unasked(operation, ended as Answer)
   }
   const tokenField = tokenFields.find(name => fields[name])
   if (!tokenField) return ask(fields)
@@ -102,9 +102,11 @@ export async function asUser<Answer extends Reply, Fields extends RequestFields>
   const isSameUser = rememberUser()
   const reply = await ask(fields)
   const sent = fields[tokenField]
-  if (!mayMeanEnded(operation, reply)) return reply
-  if (!(await isRenewed(sent)) || !isSameUser() || wasReplaced()) return refusal(operation, reply)
-  return ask({ ...fields, [tokenField]: session.token })
+  const login = mayMeanEnded(operation, reply) && (await newLogin(sent))
+  if (!login) return reply
+  if (login.code === '1000' && isSameUser() && !wasReplaced())
+    return ask({ ...fields, [tokenField]: session.token })
+  return unasked(operation, { ...reply, message: outcomeText(login) })
 }
 
 /**
@@ -114,22 +116,22 @@ export async function asUser<Answer extends Reply, Fields extends RequestFields>
 const mayMeanEnded = (operation: string, { code, message }: Reply) =>
   !['1000', '1001', noReply].includes(code) && (!isQuestion(operation) || /登[录陆]/.test(message))
 
-/** A list that was refused since the login has ended is no empty one: its page offers to load it again. */
-const refusal = <Answer extends Reply>(operation: string, reply: Answer): Answer =>
-  isQuestion(operation) && /失效/.test(reply.message) ? { ...reply, code: noReply } : reply
+/** A list that could not be asked for is no empty one: its page offers to load it again. */
+const unasked = <Answer extends Reply>(operation: string, reply: Answer): Answer =>
+  isQuestion(operation) ? { ...reply, code: noReply } : reply
 
 /** One operation hands in an exam, in spite of its name. */
 const isQuestion = (operation: string) => /^(get|check)/i.test(operation) && operation !== 'GetKstjFv'
 
-/** Is there a new login in the place of one that has ended? */
-async function isRenewed(token: unknown) {
+/** The login in the place of one that has ended, or why there is none; nothing where it hasn't ended. */
+async function newLogin(token: unknown): Promise<Reply | undefined> {
   if (token === session.token) {
     const { code } = await GetEditionAndSxMessageFv_V1()
-    if (code === '1000' || code === noReply) return false
+    if (code === '1000' || code === noReply) return
   }
   // Another call may have found it out before.
-  if (token !== session.token) return true
+  if (token !== session.token) return { code: '1000', message: '' }
   const reply = await againlogin()
   if (reply.code !== '1000' && reply.code !== noReply) askForLogin(outcomeText(reply))
-  return reply.code === '1000'
+  return reply
 }

@@ -51,6 +51,17 @@ test.each([
   expect([stored(), company.sessions.length]).toEqual([1, 1])
 })
 
+test('a login that can’t be renewed without a connection is no reason to sign in', async () => {
+  const { demo, company, stored } = await openForm()
+  company.sessions.length = 0
+  demo.interrupt('Login_MiniProgrameAppFv', { drop: true })
+  await tap('提交')
+  await see('网络请求失败，请重试')
+  await tap('提交')
+  await see(/成功/)
+  expect(stored()).toBe(1)
+})
+
 test('a refusal for another reason is said, and nothing is sent again', async () => {
   const { demo, asked } = await openForm()
   demo.interrupt('AddOrUpdateDpgzzjFv', { refuse: { code: '0003', message: '本周已提交' } })

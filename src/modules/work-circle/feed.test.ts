@@ -65,12 +65,13 @@ test('a long post is folded until its reader wants it whole', async () => {
   await openApp({
     at: feed,
     prepare({ companies: [company] }) {
-      company.posts = [newPost(company, '101', `${'长'.repeat(300)}完`, {})]
+      company.posts = [newPost(company, '101', `${'长'.repeat(197)}[微笑]${'长'.repeat(99)}完`, {})]
     },
   })
-  await see(/^长{198}\.\.\.$/)
+  // The code of a picture isn't cut to pieces.
+  await see(/^长{197}\.\.\.$/)
   await tap('展开')
-  await see(/^长{300}完$/)
+  await see(/^长{99}完$/)
   expect(opened()[0]).toBe('GzrzList')
 })
 

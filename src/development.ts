@@ -6,8 +6,7 @@
 import { watch } from 'vue'
 import { openPage, type Query, relaunch, stack } from './framework/pages'
 import { loadView } from './framework/views'
-import { globalData } from './globalData'
-import { session } from './service/session'
+import { resumeSession, session } from './service/session'
 
 type Pages = [path: string, query?: Query][]
 
@@ -32,12 +31,7 @@ export function reopenPages() {
   const pages = openBeforeEdit() ?? namedInAddress()
   if (!pages.length) return false
   if (session.token) {
-    // A login fills them, and they don't outlast the app.
-    Object.assign(globalData, {
-      strDbid: session.dbid,
-      IsShwzh: Number(session.inReview),
-      xcxBh: session.xcxBh,
-    })
+    resumeSession()
     open(pages)
     return true
   }

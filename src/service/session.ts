@@ -75,13 +75,14 @@ export const session = {
   },
 }
 
-const userOf = ({ conn, id }: Pick<LoginResult, 'conn' | 'id'>) => `${conn} ${id}`
+const userOf = (conn = '', id = '') => `${conn} ${id}`
+const storedUser = () => userOf(session.conn, session.dlygbh)
 
 /** Who has signed in in this window. Other windows of a browser share the store, and may have changed it since. */
 let user: string | undefined
 
 /** Somebody else has signed in in another window, or the user has signed out there: nothing goes out in their name. */
-export const wasReplaced = () => !!user && user !== userOf({ conn: session.conn, id: session.dlygbh })
+export const wasReplaced = () => !!user && user !== storedUser()
 
 /**
  * Remembers who is signed in in this window, and later tells whether it is still the same employee: what somebody has
@@ -121,7 +122,10 @@ export function renewSession() {
   const renewed = user
   const accept = acceptUntilChange()
   return (login?: LoginResult) =>
-    isSameUser() && !wasReplaced() && (!login || !renewed || userOf(login) === renewed) && accept(login)
+    isSameUser() &&
+    !wasReplaced() &&
+    (!login || !renewed || userOf(login.conn, login.id) === renewed) &&
+    accept(login)
 }
 
 function acceptUntilChange() {
@@ -155,8 +159,18 @@ export function storeSession(login: LoginResult) {
     xcxBh: login.appid,
   }
   for (const [key, value] of Object.entries(stored)) storage.set(key, value ?? '')
-  user = userOf(login)
+  user = storedUser()
   Object.assign(globalData, { strDbid: login.dbid, IsShwzh: login.IsShwzh, xcxBh: login.appid })
+}
+
+/** Goes on with the stored session in an app that was loaded anew. */
+export function resumeSession() {
+  user = storedUser()
+  Object.assign(globalData, {
+    strDbid: session.dbid,
+    IsShwzh: Number(session.inReview),
+    xcxBh: session.xcxBh,
+  })
 }
 
 /** Ends the session. What the next login needs, and what the phone remembers of its user, stays. */

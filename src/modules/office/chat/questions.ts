@@ -1,7 +1,7 @@
 import { onUnmounted, reactive, type Ref } from 'vue'
 import { usePage } from '@/framework/pages'
 import { noReply, outcomeText } from '@/service/call'
-import { session } from '@/service/session'
+import { rememberUser, session } from '@/service/session'
 import { exactTime, presentTime } from '@/utils/dates'
 import { onOneLine } from '@/utils/util'
 import { AddDbWebChatNbFv, type AiChatRecord, GetDbWebChatListNbXqFv } from './assistant'
@@ -36,6 +36,7 @@ export function useQuestions(
   const waiting = reactive(new Set<string>())
   /** Questions that may have arrived although nobody could tell, with their times. */
   const lost = new Map<string, string>()
+  const isSameUser = rememberUser()
   let left = false
   onUnmounted(() => (left = true))
 
@@ -77,9 +78,11 @@ export function useQuestions(
 
     const begun = Date.now()
     const isThere = before && (await conversation.load()) && stored(question)
-    const reply = isThere
-      ? { code: noReply, message: '', value: undefined }
-      : await AddDbWebChatNbFv({ ...about, strAisjmc, strFsdata, strCjsj })
+    // Whoever has signed out meanwhile finds it in the draft.
+    const reply =
+      isThere || !isSameUser()
+        ? { code: noReply, message: '', value: undefined }
+        : await AddDbWebChatNbFv({ ...about, strAisjmc, strFsdata, strCjsj })
     if (reply.code === '1000') {
       // The history may have brought the question in the meantime.
       for (const one of [question, stored(question)]) if (one) Object.assign(one, reply.value)

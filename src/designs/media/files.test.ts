@@ -18,6 +18,7 @@ test('a file is downloaded while another page lies over its own, and no further 
 
   const opening = files.open('https://files.test/a.pdf')
   goBack()
+  await vi.waitFor(() => expect(get).toHaveBeenCalled())
   const { signal } = get.mock.calls[0]![1]
   expect(signal.aborted).toBe(false)
   goBack()

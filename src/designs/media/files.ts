@@ -1,5 +1,4 @@
 import { usePage } from '@/framework/pages'
-import { downloadAndOpen, isPackage } from '@/phone/files'
 import { log } from '@/utils/log'
 
 /** Files that colleagues attached: a tap downloads one and opens it in the phone's viewer, unless the page is left first. */
@@ -12,6 +11,8 @@ export function useFiles() {
       underWay.add(address)
       const slow = setTimeout(() => page.say('正在下载...'), 500)
       try {
+        // The home page shows files too, and is there sooner without this.
+        const { downloadAndOpen, isPackage } = await import('@/phone/files')
         if (isPackage(address)) return page.say('不能打开安装包')
         await downloadAndOpen(address, page.leaving)
       } catch (error) {

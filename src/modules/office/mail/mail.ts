@@ -57,9 +57,11 @@ export function GetQyxxListFv(lx: 1 | 2, { strGjzlx2, gjz }: MailFilters, PageNo
   })
 }
 
+/** A mail as it was sent. Its subject may read like the service's word for nothing. */
+export const givenMail = <Row extends Partial<Mail>>(sent: Row): Row => ({ ...given(sent), bt: sent.bt })
+
 function mailRow(sent: Mail) {
-  // Somebody may have written the service's word for nothing.
-  const mail = { ...given(sent), bt: sent.bt }
+  const mail = givenMail(sent)
   return { ...mail, text: delHtmlTag(sent.nr), time: exactTime(mail.fssj) }
 }
 
@@ -122,7 +124,7 @@ export async function GetQyxxxxByIDFv(strId: string) {
     strId,
   })
   const [sent] = rowsOf({ value })
-  return { ...reply, value: sent && { ...given(sent), bt: sent.bt } }
+  return { ...reply, value: sent && givenMail(sent) }
 }
 
 /** Marks a mail as read. */

@@ -118,14 +118,10 @@ export function beginSession() {
 
 /** The same for a login that renews the session. Its result must belong to whoever has begun it. */
 export function renewSession() {
-  const isSameUser = rememberUser()
   const renewed = user
   const accept = acceptUntilChange()
   return (login?: LoginResult) =>
-    isSameUser() &&
-    !wasReplaced() &&
-    (!login || !renewed || userOf(login.conn, login.id) === renewed) &&
-    accept(login)
+    !wasReplaced() && (!login || !renewed || userOf(login.conn, login.id) === renewed) && accept(login)
 }
 
 function acceptUntilChange() {

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { readTime } from './dates'
+import { dayOf, readTime, shortTime, timeOf } from './dates'
 
 describe('readTime takes every form for local time', () => {
   test.each([
@@ -16,4 +16,10 @@ describe('readTime takes every form for local time', () => {
     '%s is no time',
     text => expect(readTime(text)).toBeUndefined(),
   )
+})
+
+test('pages show times with all their zeros, and other texts as they are', () => {
+  expect(shortTime('2024/5/6 8:05:00')).toBe('24-05-06 08:05')
+  expect(dayOf('2024年5月16日')).toBe('2024-05-16')
+  expect(timeOf('1/2 以后')).toBe('1/2 以后')
 })

@@ -43,9 +43,7 @@ test('GetTimeStr', () => {
   expect(util.GetTimeStr(time, 2, 16)).toBe('24-03-05 08:09')
   expect(util.GetTimeStr(time, 5, 16)).toBe('03-05 08:09')
   expect(util.GetTimeStr('2024-03-05', 0, 16)).toBe('2024-03-05')
-  expect(util.GetTimeStr('2024/5/6 8:05:00', 2, 16)).toBe('24-05-06 08:05')
-  expect(util.GetTimeStr('2024年5月16日', 0, 10)).toBe('2024-05-16')
-  expect(util.GetTimeStr('1/2 以后', 0, 16)).toBe('1/2 以后')
+  expect(util.GetTimeStr('2024-03-05T9:10:00.122', 0, 23)).toBe('2024-03-05 9:10:00.122')
   expect(util.GetTimeStr(null, 0, 16)).toBe('')
 })
 

@@ -1,13 +1,4 @@
-import {
-  dayFromToday,
-  dayInWords,
-  fullTime,
-  isBefore,
-  presentTime,
-  readTime,
-  today,
-  twoDigits,
-} from './dates'
+import { dayFromToday, dayInWords, isBefore, presentTime, readTime, today, twoDigits } from './dates'
 import { log } from './log'
 
 /** What may stand where a text is expected. */
@@ -47,8 +38,9 @@ export function getWeek(date: TextLike) {
   return day === undefined ? '' : `星期${'天一二三四五六'[day]}`
 }
 
-/** A part of a service time: 0 to 10 the date, 0 to 16 up to the minute, 11 to 16 hour and minute. */
-export const GetTimeStr = (time: TextLike, from: number, to: number) => fullTime(time).slice(from, to)
+/** A part of a service time as it came, by which the service knows it again. What pages show is written by `dates.ts`. */
+export const GetTimeStr = (time: TextLike, from: number, to: number) =>
+  textOf(time).replace('T', ' ').slice(from, to)
 
 /** The time between two moments as HH:mm:ss, the hours not limited to 24; empty unless the end is the later one. */
 export function TimeDifference(start: TextLike, end: TextLike) {

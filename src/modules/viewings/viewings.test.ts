@@ -192,7 +192,10 @@ test.each([
   ['DkglSubList', 'DkglXqckSubList', 'GetDkxqSubListFv'],
   ['DkglList', 'DkglXqckList', 'GetDkxqListFv'],
 ])('%s leads to the records of a viewing, and a tap on one leads back', async (list, records, operation) => {
-  const { company, asked } = await open(list)
+  const { company, asked } = await open(list, {
+    // The service finds a viewing by its time, in the very form that it has sent.
+    prepare: ({ viewings: [first] }) => (first!.dksj = `${first!.dksj.slice(0, 10)}T9:10:00.122`),
+  })
   const { dkbdbh, dksj, dkrbh } = company.viewings[0]!
   await tap(`带看${dkbdbh.length}次`)
   await expect.poll(() => page().queryAllByText(/创建:/).length).toBe(dkbdbh.length)

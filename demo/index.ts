@@ -108,9 +108,12 @@ export function openDemo({ cipherKey, report = () => {} }: Options): Demo {
     const company = companyOf(name, fields, token)
     const session = company?.sessions.find(one => one.token === token)
     const user = company?.employees.find(one => one.id === session?.ygid)
-    if (token !== undefined && !user) {
+    const outdated = company?.logins.formerConns.includes(fields.lj ?? fields.strLj ?? '')
+    if (token !== undefined && (!user || outdated)) {
       // A login may have ended, or be older than this demo company; other texts were never a token.
       if (token && !/^[0-9a-f]{32}$/.test(token)) throw new Misuse(`${name}: ${tokenField} is no token`)
+      const refusal = company?.logins.refusal
+      if (refusal) return send(refused(refusal.code, refusal.message ?? ''))
       return send(operation.expired ?? refused('0003', '登录信息已失效,请重新登录'))
     }
 
@@ -132,7 +135,7 @@ export function openDemo({ cipherKey, report = () => {} }: Options): Demo {
         companies.find(one => token === undefined && one.dbid === fields.strDbid) ??
         companies[0]
       )
-    const company = companies.find(one => one.conn === conn)
+    const company = companies.find(one => one.conn === conn || one.logins.formerConns.includes(conn))
     if (!company) throw new Misuse(`${name}: no company has the connection value "${conn}"`)
     return company
   }

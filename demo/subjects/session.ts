@@ -21,9 +21,20 @@ interface DemandedFollowUp {
   mkmc: string
 }
 
+/** Where services differ in how they treat logins. */
+interface LoginRules {
+  /** What every operation answers to a login that has ended, such as a bare "0001". */
+  refusal?: { code: string; message?: string }
+  /** The connection value that the next login hands out. */
+  nextConn?: string
+  /** Those that it has replaced: they still name the company, but no login counts with them. */
+  formerConns: string[]
+}
+
 declare module '../company.ts' {
   interface Company {
     sessions: Session[]
+    logins: LoginRules
     demandedFollowUps: DemandedFollowUp[]
   }
 }
@@ -37,11 +48,14 @@ function openSession(company: Company, employee: Employee): Session {
     renew: former?.renew ?? false,
   }
   company.sessions.push(session)
+  const { nextConn = company.conn, formerConns } = company.logins
+  if (nextConn !== company.conn) formerConns.push(company.conn)
+  company.conn = nextConn
   return session
 }
 
 export const session: Subject = {
-  tables: { sessions: () => [], demandedFollowUps: () => [] },
+  tables: { sessions: () => [], logins: () => ({ formerConns: [] }), demandedFollowUps: () => [] },
 
   operations: operations({
     Login_MiniProgrameAppFv: {

@@ -149,3 +149,18 @@ test.each(['the first answer', 'a later one'])(
     expect(page().queryByText('新增跟进成功')).toBeNull()
   },
 )
+
+test.each(['0001', '1001', '9999'])(
+  'ways that are refused with %s open nothing, and can be loaded again',
+  async code => {
+    const { demo } = await openCustomer()
+    await see('查看电话')
+    demo.interrupt('GetWycsByCsmcFv', { refuse: { code } })
+    await tap('查看电话')
+    await see('加载失败，点击重试')
+    await pass(3000)
+    expect([opened()[0], stack.at(-2)!.fields.isshowphone]).toEqual(['GjAddQz', false])
+    await tap('加载失败，点击重试')
+    await see('面谈')
+  },
+)

@@ -1,5 +1,5 @@
 import { isCall } from '@/designs/calls/calls'
-import { valueNames } from '@/designs/company/valueLists'
+import { GetWycsByCsmcFv } from '@/designs/company/valueLists'
 import { isSince, useAddOnce } from '@/designs/form/addOnce'
 import { useLoading } from '@/designs/page/loading'
 import { usePage } from '@/framework/pages'
@@ -48,7 +48,11 @@ const noTags = async () => ({ code: '1000', message: '', value: { names: [] } })
 
 /** The ways of following up and the tags, if any, that a form offers. */
 export function useChoices(offer: () => Promise<Reply<TagOffer>> = noTags) {
-  const ways = useLoading(() => valueNames('跟进方式'))
+  // Where there are none no follow-up is demanded either, so a refusal must not pass for an empty list.
+  const ways = useLoading(async () => {
+    const reply = await GetWycsByCsmcFv('跟进方式')
+    return { ...reply, value: rowsOf(reply).map(({ mc }) => mc) }
+  })
   const tags = useLoading(offer)
   return { ways, tags, load: () => Promise.all([ways.load(), tags.load()]) }
 }

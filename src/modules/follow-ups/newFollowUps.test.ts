@@ -311,9 +311,14 @@ test('a company without ways of following up is told so, and nothing counts as s
   expect(opened()[0]).toBe('KhgjSubList')
 })
 
-test('ways that could not be loaded are asked for again in their own field', async () => {
+test.each([
+  { drop: true },
+  { refuse: { code: '0001' } },
+  { refuse: { code: '1001' } },
+  { refuse: { code: '9999' } },
+] as const)('ways that could not be loaded (%j) are asked for again in their own field', async how => {
   const { company } = await openForm(customer, demo =>
-    demo.interrupt('GetWycsByCsmcFv', { drop: true, times: 2 }),
+    demo.interrupt('GetWycsByCsmcFv', { ...how, times: 2 }),
   )
   await type('请输入跟进内容', '约好周六看房')
   await tap('加载失败，点击重试')

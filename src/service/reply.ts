@@ -64,6 +64,12 @@ export const readEnciphered = async <Value, More = object>(operation: string, bo
 export const answered = <Value>({ code, message }: Reply, value: Value): Reply<Value> =>
   code === noReply ? { code, message } : { code: '1000', message: '', value }
 
+/**
+ * May what got no reply be sent again, if this look for it hasn't found it? Only after rows, "0001" for none, or "1001":
+ * whoever may not look must still be able to send. After any other reply nobody knows.
+ */
+export const endsLook = ({ code }: Reply) => ['1000', '0001', '1001'].includes(code)
+
 /** What to tell the user about an outcome that has no text of its own. */
 export const outcomeText = (reply: Reply) => reply.message || '操作失败,请重新操作'
 

@@ -1,6 +1,6 @@
 import { getCurrentInstance } from 'vue'
 import { usePage } from '@/framework/pages'
-import { noReply, nothing, type Reply, rowsOf } from '@/service/call'
+import { endsLook, noReply, nothing, outcomeText, type Reply, rowsOf } from '@/service/call'
 import { rememberUser, session } from '@/service/session'
 import { now, readTime } from '@/utils/dates'
 import type { TextLike } from '@/utils/util'
@@ -44,8 +44,8 @@ export function useAddOnce<Fields, Row>({
   const guard = useResubmitGuard()
   const isSameUser = rememberUser()
   const form = getCurrentInstance()!.type
-  if (company !== session.conn) addedHere.clear()
-  company = session.conn
+  if (company !== session.dbid) addedHere.clear()
+  company = session.dbid
   const added = addedHere.get(form) ?? new Set()
   addedHere.set(form, added)
   let lost: { fields: Fields; time: number } | undefined
@@ -59,7 +59,8 @@ export function useAddOnce<Fields, Row>({
   async function findOrSave(fields: Fields): Promise<Reply<string>> {
     if (lost) {
       const { value, ...reply } = await look(lost.fields)
-      if (reply.code === noReply) return reply
+      // Not under its own code: the page would take that for one of the save.
+      if (!endsLook(reply)) return { code: noReply, message: outcomeText(reply) }
       const { fields: sent, time } = lost
       const found = rowsOf({ value }).find(row => !added.has(idOf(row)) && isSame(row, sent, time))
       // What isn't found is looked for again unless it is stored now: both may be refused, after a login that has ended.

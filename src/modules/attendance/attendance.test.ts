@@ -123,6 +123,19 @@ test('a day without records takes a note, which can be changed', async () => {
   await see('休假')
 })
 
+test('a note whose reply was lost is not sent again while the look for it is refused', async () => {
+  const { demo, asked } = await open('Attendance', { prepare: only() })
+  ;(await page().findByRole('button', { name: '考勤说明' })).click()
+  await type('考勤说明', '外出培训')
+  demo.interrupt('AddKqsmFv', { loseAnswer: true })
+  await tap('提交')
+  await see('网络请求失败，请重试')
+  demo.interrupt('GetKqglListFv', { refuse: { code: '9999', message: '系统繁忙' } })
+  await tap('提交')
+  await see('系统繁忙')
+  expect(asked('AddKqsmFv')).toHaveLength(1)
+})
+
 test('a record that could not be read can’t be saved over', async () => {
   const { demo } = await open('Attendance', { prepare: only({}) })
   await see('迟到')

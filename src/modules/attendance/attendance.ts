@@ -1,5 +1,5 @@
 import type { Person } from '@/designs/company/departments'
-import { answered, noReply, rowsIn, rowsOf, serviceCall } from '@/service/call'
+import { noReply, rowsIn, rowsOf, serviceCall } from '@/service/call'
 import { loginFields, readerFields, session } from '@/service/session'
 import { dayOf, readTime, today } from '@/utils/dates'
 
@@ -42,7 +42,7 @@ export async function GetKqglListFv({ ygbh, bmbh }: Person, date: string) {
     PageNo: 1,
     PageSize: 10,
   })
-  return answered(reply, rowsIn(reply))
+  return { ...reply, value: rowsIn(reply) }
 }
 
 /** One record, for editing. */

@@ -102,3 +102,15 @@ test('the assistant of a record begins with its question, and shows earlier ones
   await see('(来源页面：翠湖花园 6幢 1202)')
   expect(questions()).toBe(1)
 })
+
+test('a question whose answer was lost is not asked again while the look for it is refused', async () => {
+  const { demo, asked } = await openApp({ at, query: general })
+  await expect.poll(questions).toBe(10)
+  demo.interrupt('AddDbWebChatNbFv', { loseAnswer: true })
+  demo.interrupt('GetDbWebChatListNbXqFv', { refuse: { code: '9999' }, times: 2 })
+  await send('怎样说服客户')
+  await expect.poll(draft).toBe('怎样说服客户')
+  await tap('发送')
+  await expect.poll(answers).toBe(11)
+  expect(asked('AddDbWebChatNbFv')).toHaveLength(1)
+})

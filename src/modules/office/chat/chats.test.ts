@@ -286,3 +286,15 @@ test('who goes back while pictures are on their way finds them in the chat', asy
   expect(opened()[0]).toBe('WlListNbXq')
   await see('未读')
 })
+
+test('a text whose reply was lost is not sent again while the look for it is refused', async () => {
+  const { demo, asked } = await openApp({ at, query })
+  await see('附件上传失败')
+  demo.interrupt('AddWebChatNbFv', { loseAnswer: true })
+  demo.interrupt('GetWebChatListNbXqFv', { refuse: { code: '9999' } })
+  await send('明天见')
+  await expect.poll(draft).toBe('明天见')
+  await tap('发送')
+  await gone('发送中')
+  expect([draft(), asked('AddWebChatNbFv').length]).toEqual(['', 1])
+})

@@ -1,6 +1,6 @@
 import { computed, reactive, type Ref, ref, shallowReactive } from 'vue'
 import { usePage } from '@/framework/pages'
-import { noReply, type Reply, rowsIn, rowsOf } from '@/service/call'
+import { endsLook, noReply, type Reply, rowsIn, rowsOf } from '@/service/call'
 
 const pageSize = 10
 
@@ -56,7 +56,7 @@ export function useConversation<Row extends { id: string }>({
     /** How much the user has written here. */
     written: 0,
 
-    /** Asks for the newest messages. True when they have come. */
+    /** Asks for the newest messages. True when they have come, or none will. */
     async load() {
       const question = ++latest
       const arrived = added.value.filter(one => !isNew(one))
@@ -70,7 +70,7 @@ export function useConversation<Row extends { id: string }>({
       // There are none.
       if (code !== '1000') {
         conversation.hasOlder = false
-        return true
+        return endsLook(reply)
       }
 
       const newest = rowsOf(reply).reverse()

@@ -77,10 +77,10 @@ export function useQuestions(
     waiting.add(time)
 
     const begun = Date.now()
-    const isThere = before && (await conversation.load()) && stored(question)
+    const mayBeThere = before && (!(await conversation.load()) || stored(question))
     // Whoever has signed out meanwhile finds it in the draft.
     const reply =
-      isThere || !isSameUser()
+      mayBeThere || !isSameUser()
         ? { code: noReply, message: '', value: undefined }
         : await AddDbWebChatNbFv({ ...about, strAisjmc, strFsdata, strCjsj })
     if (reply.code === '1000') {

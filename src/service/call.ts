@@ -11,15 +11,18 @@ export type { RequestFields } from './send'
 export async function plainCall(operation: string, fields: RequestFields) {
   const reply = await asUser(operation, fields, async fields => {
     const answer = await send(operation, fields)
-    if (answer?.ok) return plainReply(answer.body)
+    if (answer?.ok) return plainReply(operation, answer.body)
     if (answer) log('warn', operation, 'answered with an error')
     return nothing
   })
   return reply.value
 }
 
-/** Instead of its answer an operation may say in a few words that the login has ended. */
-const plainReply = (value: string): Reply<string> => {
+const isReply = (body: string) => /^\s*{\s*"returnModel"/.test(body)
+
+/** Instead of its answer an operation may refuse as the others do, or say in a few words that the login has ended. */
+const plainReply = (operation: string, value: string): Reply<string> => {
+  if (isReply(value)) return { ...readReply(operation, value), value }
   const refused = value.length < 200 && /登[录陆]\S*失效/.test(value)
   return { code: refused ? '0003' : '1000', message: refused ? value : '', value }
 }
@@ -28,7 +31,7 @@ const plainReply = (value: string): Reply<string> => {
 export async function htmlCall(operation: string, fields: RequestFields): Promise<Reply<string>> {
   const body = await plainCall(operation, fields)
   if (body === undefined) return nothing
-  if (/^\s*{\s*"returnModel"/.test(body)) return readReply<string>(operation, body)
+  if (isReply(body)) return readReply<string>(operation, body)
   return { code: '1000', message: '', value: body }
 }
 

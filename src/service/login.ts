@@ -80,6 +80,7 @@ export const UpdateSxMessageFv = () => send('UpdateSxMessageFv', client())
 let askForLogin: (reason: string) => void = () => {}
 export const onLoginNeeded = (ask: typeof askForLogin) => void (askForLogin = ask)
 
+const connFields = ['lj', 'strLj']
 const tokenFields = ['strToken', 'token', 'strtoken']
 
 /**
@@ -92,7 +93,7 @@ export async function asUser<Answer extends Reply, Fields extends RequestFields>
   ask: (fields: Fields) => Promise<Answer>,
 ): Promise<Answer> {
   // Also where no token goes along: what another company has to offer is not to be chosen from.
-  if (wasReplaced() && ['lj', 'strLj', ...tokenFields].some(name => name in fields)) {
+  if (wasReplaced() && [...connFields, ...tokenFields].some(name => name in fields)) {
     askForLogin(ended.message)
     return unasked(operation, ended as Answer)
   }
@@ -101,20 +102,16 @@ export async function asUser<Answer extends Reply, Fields extends RequestFields>
 
   const isSameUser = rememberUser()
   const reply = await ask(fields)
-  const sent = fields[tokenField]
-  const login = mayMeanEnded(operation, reply) && (await newLogin(sent))
+  // No code and no wording tells that a login has ended: any refusal may mean it.
+  const login = !['1000', noReply].includes(reply.code) && (await newLogin(fields[tokenField]))
   if (!login) return reply
-  if (login.code === '1000' && isSameUser() && !wasReplaced())
-    return ask({ ...fields, [tokenField]: session.token })
+  if (login === unknown) return isQuestion(operation) ? { ...reply, ...nothing } : reply
+  if (login.code === '1000' && isSameUser() && !wasReplaced()) {
+    const connection = connFields.filter(name => fields[name]).map(name => [name, session.conn])
+    return ask({ ...fields, ...Object.fromEntries(connection), [tokenField]: session.token })
+  }
   return unasked(operation, { ...reply, message: outcomeText(login) })
 }
-
-/**
- * No code tells that a login has ended. Questions are refused for many reasons, mostly since there is nothing, so their
- * refusal has to name this one. What somebody wants to change must not be lost: there only a missing right is sure.
- */
-const mayMeanEnded = (operation: string, { code, message }: Reply) =>
-  !['1000', '1001', noReply].includes(code) && (!isQuestion(operation) || /登[录陆]/.test(message))
 
 /** A list that could not be asked for is no empty one: its page offers to load it again. */
 const unasked = <Answer extends Reply>(operation: string, reply: Answer): Answer =>
@@ -123,14 +120,31 @@ const unasked = <Answer extends Reply>(operation: string, reply: Answer): Answer
 /** One operation hands in an exam, in spite of its name. */
 const isQuestion = (operation: string) => /^(get|check)/i.test(operation) && operation !== 'GetKstjFv'
 
+/** The service didn't say whether the login has ended, so nobody knows what a refusal means. */
+const unknown: Reply = { ...nothing }
+
+/** How often a call has found its login ended. */
+export let endedLogins = 0
+
+/** What is being found out, by token: calls that are refused together share it. */
+const inquiries = new Map<unknown, Promise<Reply | undefined>>()
+
 /** The login in the place of one that has ended, or why there is none; nothing where it hasn't ended. */
-async function newLogin(token: unknown): Promise<Reply | undefined> {
+function newLogin(token: unknown) {
+  const inquiry = inquiries.get(token) ?? inquire(token).finally(() => inquiries.delete(token))
+  inquiries.set(token, inquiry)
+  return inquiry
+}
+
+async function inquire(token: unknown): Promise<Reply | undefined> {
   if (token === session.token) {
     const { code } = await GetEditionAndSxMessageFv_V1()
-    if (code === '1000' || code === noReply) return
+    if (code === '1000') return
+    if (code === noReply) return unknown
   }
   // Another call may have found it out before.
   if (token !== session.token) return { code: '1000', message: '' }
+  endedLogins++
   const reply = await againlogin()
   if (reply.code !== '1000' && reply.code !== noReply) askForLogin(outcomeText(reply))
   return reply

@@ -28,12 +28,16 @@ export interface LoginResult {
   appid: string
 }
 
-const text = (key: string) => String(storage.get(key) ?? '')
+const inStore = (key: string) => String(storage.get(key) ?? '')
+
+/** The session as this window's user began it. It stands in for the store once that is somebody else's. */
+let own: Record<string, unknown> = {}
+const text = (key: string) => (wasReplaced() ? String(own[key]) : inStore(key))
 
 /** The signed-in employee, read afresh from the store at each use. What was never stored is the empty text. */
 export const session = {
   get token() {
-    return text('token')
+    return inStore('token')
   },
   /** The tenant connection value, sent as `lj`. */
   get conn() {
@@ -71,18 +75,19 @@ export const session = {
   },
   /** True while the company's app is under review: pages are then read-only. */
   get inReview() {
-    return text('IsShwzh') === '1'
+    return inStore('IsShwzh') === '1'
   },
 }
 
-const userOf = (conn = '', id = '') => `${conn} ${id}`
-const storedUser = () => userOf(session.conn, session.dlygbh)
+/** Not by the connection value: like the token, it may change with each login. */
+const userOf = (dbid = '', id = '') => `${dbid} ${id}`
+const storedUser = () => userOf(inStore('dbid'), inStore('dlygbh'))
 
 /** Who has signed in in this window. Other windows of a browser share the store, and may have changed it since. */
 let user: string | undefined
 
 /** Somebody else has signed in in another window, or the user has signed out there: nothing goes out in their name. */
-export const wasReplaced = () => !!user && user !== storedUser()
+export const wasReplaced = (): boolean => !!user && user !== storedUser()
 
 /**
  * Remembers who is signed in in this window, and later tells whether it is still the same employee: what somebody has
@@ -116,12 +121,15 @@ export function beginSession() {
   return acceptUntilChange()
 }
 
-/** The same for a login that renews the session. Its result must belong to whoever has begun it. */
+/** The same for a login that renews the session. Its result must belong to whoever has begun it, and is still signed in. */
 export function renewSession() {
   const renewed = user
   const accept = acceptUntilChange()
   return (login?: LoginResult) =>
-    !wasReplaced() && (!login || !renewed || userOf(login.conn, login.id) === renewed) && accept(login)
+    user === renewed &&
+    !wasReplaced() &&
+    (!login || !renewed || userOf(login.dbid, login.id) === renewed) &&
+    accept(login)
 }
 
 function acceptUntilChange() {
@@ -156,12 +164,14 @@ export function storeSession(login: LoginResult) {
   }
   for (const [key, value] of Object.entries(stored)) storage.set(key, value ?? '')
   user = storedUser()
+  own = { ...session }
   Object.assign(globalData, { strDbid: login.dbid, IsShwzh: login.IsShwzh, xcxBh: login.appid })
 }
 
 /** Goes on with the stored session in an app that was loaded anew. */
 export function resumeSession() {
   user = storedUser()
+  own = { ...session }
   Object.assign(globalData, {
     strDbid: session.dbid,
     IsShwzh: Number(session.inReview),

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { EventBus } from '@/designs/company/EventBus'
 import { goBack, stack } from '@/framework/pages'
 import { storage } from '@/phone/storage'
+import { resumeSession } from '@/service/session'
 import { gone, openApp, opened, page, pass, see, tap, visibleText } from '@/testing/app'
 import type { Demo } from '../../../demo'
 import type { Company } from '../../../demo/company'
@@ -483,7 +484,12 @@ test.each([
   ['10797', '某先生', '***********', '/uploads/'],
   ['10858', '李先生', '139*******1', '/uploads_dmw/'],
 ])('company %s has its own way with names, numbers and photos', async (dbid, name, number, folder) => {
-  await openCustomer({ prepare: () => storage.set('dbid', dbid) })
+  await openCustomer({
+    prepare() {
+      storage.set('dbid', dbid)
+      resumeSession()
+    },
+  })
   const contacts = (await see('联系人信息')).parentElement!
   expect(contacts.textContent).toContain(name)
   expect(contacts.textContent).toContain(number)

@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { type FormRow } from '@/designs/configured-form/formRows'
 import { openPage, relaunch, stack } from '@/framework/pages'
 import { globalData } from '@/globalData'
+import { resumeSession } from '@/service/session'
 import { gone, openApp, page, pass, see, tap, type, visibleText } from '@/testing/app'
 
 const address = (name: string) => `/pages/SelectList/${name}/${name}`
@@ -171,6 +172,7 @@ test('the people of another company are not found', async () => {
   await openApp({ at: '/pages/stafflist/stafflist' })
   await see('翠苑店')
   localStorage.setItem('dbid', '"10858"')
+  resumeSession()
   vi.stubGlobal('fetch', () => new Promise(() => {}))
   relaunch('/pages/stafflist/stafflist')
   await gone('翠苑店')

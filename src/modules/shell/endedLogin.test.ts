@@ -2,11 +2,15 @@ import { waitFor } from '@testing-library/vue'
 import { expect, test } from 'vitest'
 import { departmentTree } from '@/designs/company/departments'
 import { goBack, openPage, relaunch, stack } from '@/framework/pages'
+import { GetGjbqFv } from '@/modules/follow-ups/followUps'
+import { GetZskxxNrByIDFv } from '@/modules/office/knowledge/knowledge'
 import { keepCredentials } from '@/phone/credentials'
 import { storage } from '@/phone/storage'
+import { noReply } from '@/service/call'
 import { Login_MiniProgrameAppFv } from '@/service/login'
 import { endSession, session } from '@/service/session'
-import { openApp, pass, see, tap, type } from '@/testing/app'
+import { gone, openApp, pass, see, tap, type, visibleText } from '@/testing/app'
+import { GetMenuMessageFv, GetYgxxxqFv } from './home'
 
 type Demo = Awaited<ReturnType<typeof openApp>>['demo']
 
@@ -34,7 +38,7 @@ async function signInElsewhere({ companies: [, company] }: Demo) {
   const token = 'b'.repeat(32)
   const { id, ygdh, password } = company.employees[0]!
   company.sessions.push({ token, ygid: id, renew: false })
-  const stored = { token, conn: company.conn, dbid: company.dbid, dlygbh: id }
+  const stored = { token, conn: company.conn, dbid: company.dbid, dlygbh: id, dlygxm: '何静' }
   for (const [key, value] of Object.entries(stored)) storage.set(key, value)
   await keepCredentials({ userName: ygdh, userPassword: password })
 }
@@ -49,6 +53,115 @@ test.each([
   await tap('提交')
   await see(/成功/)
   expect([stored(), company.sessions.length]).toEqual([1, 1])
+})
+
+/** The service refuses the login from now on, without a word about it. */
+function endLogin({ companies: [company] }: Demo) {
+  company.sessions.length = 0
+  company.logins.refusal = { code: '0001' }
+}
+
+test('questions that are refused together share one for the state of the login, and one renewal', async () => {
+  const { demo, company, asked } = await openApp({ at: '/pages/about/about' })
+  const askAll = () =>
+    Promise.all([GetYgxxxqFv(), GetMenuMessageFv(), GetZskxxNrByIDFv(company.knowledge[0]!.id)])
+  endLogin(demo)
+  demo.interrupt('GetEditionAndSxMessageFv_V1', { delay: 100 })
+  expect((await askAll()).map(({ code }) => code)).toEqual(['1000', '1000', '1000'])
+  expect([asked('GetEditionAndSxMessageFv_V1').length, company.sessions.length]).toEqual([1, 1])
+})
+
+test.each([
+  ['the login counts', undefined, '0001'],
+  ['nobody knows whether the login counts', { drop: true }, noReply],
+] as const)('a refused question where %s', async (_, state, code) => {
+  const { demo, asked } = await openApp({ at: '/pages/about/about' })
+  demo.interrupt('GetYgxxxqFv', { refuse: { code: '0001' } })
+  if (state) demo.interrupt('GetEditionAndSxMessageFv_V1', state)
+  expect((await GetYgxxxqFv()).code).toBe(code)
+  expect([asked('GetYgxxxqFv').length, asked('Login_MiniProgrameAppFv').length]).toEqual([1, 1])
+})
+
+test('a save whose reply was lost is found although the login has ended since', async () => {
+  const { demo, stored } = await openForm()
+  demo.interrupt('AddOrUpdateDpgzzjFv', { loseAnswer: true })
+  await tap('提交')
+  await see('网络请求失败，请重试')
+  endLogin(demo)
+  await tap('提交')
+  await see(/成功/)
+  expect(stored()).toBe(1)
+})
+
+test.each([
+  ['0001', 1],
+  ['1001', 1],
+  ['0003', 0],
+  ['9999', 0],
+])(
+  'after %s to the look for a lost save it is sent %i more times, and stored in the end',
+  async (code, sent) => {
+    const { demo, stored } = await openForm()
+    demo.interrupt('AddOrUpdateDpgzzjFv', { drop: true })
+    await tap('提交')
+    await see('网络请求失败，请重试')
+    demo.interrupt('GetGzzjListFv', { refuse: { code, message: '系统繁忙' } })
+    await tap('提交')
+    await see(sent ? /成功/ : '系统繁忙')
+    expect(stored()).toBe(sent)
+    if (!sent) await tap('提交')
+    await expect.poll(stored).toBe(1)
+  },
+)
+
+test('a follow-up that is demanded after a renewal on the way waits for the home page', async () => {
+  const { demo, company, asked } = await openForm()
+  endLogin(demo)
+  company.demandedFollowUps.push({ ygid: '101', bdlb: '6', bdbh: '201', mkmc: '7' })
+  demo.interrupt('AddOrUpdateDpgzzjFv', { after: 1, refuse: { code: '0003', message: '本周已提交' } })
+  await tap('提交')
+  await see('本周已提交')
+  document.dispatchEvent(new Event('visibilitychange'))
+  await pass(1000)
+  expect([pages(), asked('CheckLoginQzgjFv').length]).toEqual([['index', 'ZwzjAdd'], 1])
+  goBack()
+  await waitFor(() => expect(pages()).toEqual(['GjAddQz']))
+})
+
+test('a demanded follow-up counts also when the question for the state of the login gets lost', async () => {
+  await openApp({
+    prepare(demo) {
+      demo.companies[0].demandedFollowUps.push({ ygid: '101', bdlb: '6', bdbh: '201', mkmc: '7' })
+      demo.interrupt('GetEditionAndSxMessageFv_V1', { after: 1, drop: true, times: 9 })
+    },
+  })
+  await waitFor(() => expect(pages()).toEqual(['GjAddQz']))
+})
+
+test.each(['by itself', 'by hand'])(
+  'a login that is renewed %s may bring a new connection value',
+  async how => {
+    const { demo, company, asked, stored } = await openForm()
+    endLogin(demo)
+    company.logins.nextConn = 'moved'
+    if (how === 'by hand') {
+      company.employees[0]!.password = 'changed'
+      await tap('提交')
+      await see('手机号或密码不正确')
+      await signIn(undefined, 'changed')
+      await waitFor(() => expect(pages()).toEqual(['index', 'ZwzjAdd']))
+    }
+    await tap('提交')
+    await see(/成功/)
+    expect([stored(), asked('AddOrUpdateDpgzzjFv').at(-1)!.lj]).toEqual([1, 'moved'])
+  },
+)
+
+test('so it may where the value is spelt strLj', async () => {
+  const { demo, company } = await openApp({ at: '/pages/about/about' })
+  endLogin(demo)
+  company.logins.nextConn = 'moved'
+  expect((await GetGjbqFv({ strBdlb: '6', strBdbh: '201' })).value!.names).toContain('置换')
 })
 
 test('a login that can’t be renewed without a connection is no reason to sign in', async () => {
@@ -138,6 +251,56 @@ test('somebody else who signs in there begins with the home page', async () => {
   await see('登录信息已失效,请重新登录')
   await signIn('13800000002')
   await waitFor(() => expect(pages()).toEqual(['index']))
+})
+
+test.each([
+  ['has been left', false],
+  ['has been left, and the former user’s login is being renewed', true],
+])('the next user gets none of the former one’s pages although the login page %s', async (_, renews) => {
+  const { demo, company, stored } = await openForm()
+  endLogin(demo)
+  demo.interrupt('Login_MiniProgrameAppFv', { refuse: { code: '0003', message: '请稍后再试' } })
+  await tap('提交')
+  await see('请稍后再试')
+  demo.calls.length = 0
+  demo.interrupt('Login_MiniProgrameAppFv', { delay: 1000 })
+  await signIn('13900000001')
+  await expect.poll(() => demo.calls).toHaveLength(1)
+  goBack()
+  await gone('记住手机号')
+  if (renews) {
+    demo.interrupt('Login_MiniProgrameAppFv', { delay: 3000 })
+    await tap('提交')
+    await expect
+      .poll(() => demo.calls.length > 1 && demo.calls.at(-1)!.operation)
+      .toBe('Login_MiniProgrameAppFv')
+  }
+  await pass(1000)
+  await waitFor(() => expect(pages()).toEqual(['index']))
+  await pass(3000)
+  await expect.poll(() => company.sessions).toHaveLength(Number(renews))
+  // Its answer still has to be deciphered.
+  await new Promise(resolve => setTimeout(resolve, 100))
+  expect([session.dlygxm, demo.companies.map(stored)]).toEqual(['何静', [0, 0]])
+})
+
+test('a form that is opened after somebody else has signed in in another window names its own user', async () => {
+  const { demo } = await openForm()
+  await signInElsewhere(demo)
+  openPage('/packageB/pages/Khxx/KhtxAdd/KhtxAdd', { strBdlb: '6', strBdbh: '201' })
+  await waitFor(() => expect(pages().at(-1)).toBe('login'))
+  await signIn()
+  await see(/王敏/)
+  expect(visibleText()).not.toContain('何静')
+})
+
+test('signing out leaves the session of another window alone', async () => {
+  const { demo } = await openApp({ at: '/pages/my/my' })
+  await signInElsewhere(demo)
+  await tap('退出登录')
+  await tap('确定')
+  await waitFor(() => expect(pages()).toEqual(['login']))
+  expect(['token', 'dlygxm', 'isout'].map(key => storage.get(key))).toEqual(['b'.repeat(32), '何静', ''])
 })
 
 test('清除缓存 that ends late leaves the next user’s session alone, who waits for nothing of it', async () => {

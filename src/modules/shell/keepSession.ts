@@ -2,7 +2,7 @@ import { onUnmounted } from 'vue'
 import { relaunch, replacePage, usePage } from '@/framework/pages'
 import { storage } from '@/phone/storage'
 import { noReply, outcomeText } from '@/service/call'
-import { againlogin, GetEditionAndSxMessageFv_V1, UpdateSxMessageFv } from '@/service/login'
+import { againlogin, endedLogins, GetEditionAndSxMessageFv_V1, UpdateSxMessageFv } from '@/service/login'
 import { CheckLoginQzgjFv, type DemandedFollowUp } from './home'
 
 /**
@@ -28,7 +28,8 @@ export function useKeptSession(home: {
     if (code === noReply) return home.unreachable()
     const [edition, renew] = String(value ?? '').split('&&')
     if (code !== '1000' || renew === '1') return renewLogin(code === '1000')
-    if (loaded && !home.incomplete()) return
+    // A login that was renewed on the way is a new login too.
+    if (loaded && !home.incomplete()) return page.onTop && knownEnded < endedLogins && checkFollowUp()
     if (edition) storage.set('xcxbbxx', edition)
     load()
   }
@@ -48,16 +49,20 @@ export function useKeptSession(home: {
 
   function load() {
     loaded = true
-    if (!page.query.withoutFollowUp) checkFollowUp()
+    checkFollowUp()
     home.load()
   }
 
   // A follow-up may be demanded before any other work. It waits for a user who has already opened another page.
   let demanded: DemandedFollowUp | undefined
+  let knownEnded = 0
 
   async function checkFollowUp() {
+    knownEnded = endedLogins
+    if (page.query.withoutFollowUp) return
     const { code, value } = await CheckLoginQzgjFv()
-    if (code === '0001' && value) demanded = value
+    // Its code is that of a refusal, and gets lost with the question for the state of the login. The demand doesn't.
+    if ((code === '0001' || code === noReply) && value?.bdbh) demanded = value
     openFollowUp()
   }
 
@@ -72,7 +77,7 @@ export function useKeptSession(home: {
     })
   }
 
-  let checking: Promise<void> | undefined
+  let checking: Promise<unknown> | undefined
   const check = () => (checking ??= checkSession().finally(() => (checking = undefined)))
 
   page.onShow(() => {

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { resumeSession } from '@/service/session'
 import { choose, gone, openApp, opened, page, pass, see, tap, type } from '@/testing/app'
 import { day } from '../../../demo/dates'
 import { addressAt } from '../../../demo/subjects/maps'
@@ -164,6 +165,7 @@ test('the type decides what a sign-in is about', async () => {
 test('one company wants a photo with each sign-in', async () => {
   const { asked } = await openForm()
   localStorage.setItem('dbid', JSON.stringify('11568'))
+  resumeSession()
   await see('拜访客户')
   await tap('提交')
   await see('请选择带看图片')

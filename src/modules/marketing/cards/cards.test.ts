@@ -204,6 +204,33 @@ test('a picture is stored at once; what the service refuses doesn’t stay on th
   expect(opened()[0]).toBe('my')
 })
 
+test.each([{ code: '0001' }, { code: '1001' }, { code: '1001', message: '请重新登录' }, { code: '9999' }])(
+  'a card that is refused with %j since the login has ended is not saved empty',
+  async refusal => {
+    const { company, asked } = await openOwn({
+      prepare({ companies: [company] }) {
+        company.sessions.length = 0
+        company.logins.refusal = refusal
+      },
+    })
+    await type('请输入职务信息', '店长')
+    await tap('保存名片设置')
+    await see('我的名片设置成功!')
+    expect(asked('SetWdmpFv')[0]).toMatchObject({ strXm: '王敏', strZw: '店长' })
+    expect(company.sessions).toHaveLength(1)
+  },
+)
+
+test('a refused picture is no success, whatever else has changed the card', async () => {
+  const { company, demo } = await openOwn()
+  await see('我的头像')
+  company.businessCards[0]!.tx = '/uploads/pics/elsewhere.png'
+  demo.interrupt('ModifyWdmptpFv', { refuse: { code: '0003' } })
+  await tap('修改我的头像')
+  await choose(new File(['me'], 'me.png', { type: 'image/png' }))
+  await see('头像修改失败!')
+})
+
 test('what became of a card is told as it was, also when a reply got lost', async () => {
   const { company, demo } = await openOwn()
   demo.interrupt('ModifyWdmptpFv', { loseAnswer: true })

@@ -3,12 +3,12 @@ import { hostedFile } from '@/service/addresses'
 import { storedPicture } from './storedPictures'
 
 /** Where the pictures, files and videos in a reply lie, wherever it names them. */
-function addressesIn(value: unknown): string[] {
+export function pathsIn(value: unknown): string[] {
   if (typeof value !== 'object' || !value) return []
   return Object.entries(value).flatMap(([name, member]) =>
     ['tplj', 'wjlj', 'splj'].includes(name) && typeof member === 'string' && member
-      ? storedPicture(member, hostedFile).full
-      : addressesIn(member),
+      ? member
+      : pathsIn(member),
   )
 }
 
@@ -27,19 +27,14 @@ const isSame = (one: Uint8Array, other: Uint8Array) =>
   one.length === other.length && one.every((byte, place) => byte === other[place])
 
 /**
- * Those of the files that a reply about their `owner` names. Only the very same content counts: pictures that were taken
- * one after another look alike. Each stored file stands for one that was sent.
+ * Those of the files that lie at these paths. Only the very same content counts: pictures that were taken one after
+ * another look alike. Of several files with the same content all have arrived, or nobody knows which.
  */
-export async function arrivedFiles(files: readonly File[], owner: unknown) {
+export async function arrivedFiles(files: readonly File[], paths: readonly string[]) {
   const sizes = files.map(({ size }) => size)
-  const contents = await Promise.all(addressesIn(owner).map(address => contentAt(address, sizes)))
-  const arrived = new Set<File>()
-  for (const file of files) {
-    const sent = new Uint8Array(await file.arrayBuffer())
-    const place = contents.findIndex(content => content && isSame(content, sent))
-    if (place < 0) continue
-    contents.splice(place, 1)
-    arrived.add(file)
-  }
-  return arrived
+  const stored = await Promise.all(paths.map(path => contentAt(storedPicture(path, hostedFile).full, sizes)))
+  const sent = await Promise.all(files.map(async file => new Uint8Array(await file.arrayBuffer())))
+  const copies = (one: Uint8Array, among: typeof stored) =>
+    among.filter(other => other && isSame(one, other)).length
+  return new Set(files.filter((_, place) => copies(sent[place]!, stored) >= copies(sent[place]!, sent)))
 }

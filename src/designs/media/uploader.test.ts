@@ -65,7 +65,7 @@ test('each picture is stored once; a second attempt sends only those that have n
   // As long as nobody knows what has arrived, nothing is sent.
   demo.interrupt('GetZnjlTpxxByIdFv_V1', { drop: true })
   await tap('提交')
-  await expect.poll(() => asked('GetZnjlTpxxByIdFv_V1')).toHaveLength(1)
+  await expect.poll(() => asked('GetZnjlTpxxByIdFv_V1')).toHaveLength(2)
   await pass(100)
   expect(asked('AddImageForAndroidFv')).toHaveLength(3)
   await tap('提交')
@@ -73,6 +73,56 @@ test('each picture is stored once; a second attempt sends only those that have n
   expect(stored().toSorted()).toEqual(['a', 'b', 'cc'])
   expect(asked('AddImageForAndroidFv')).toHaveLength(4)
 })
+
+const lost = { loseAnswer: true } as const
+const dropped = { drop: true } as const
+const refused = (code: string) => ({ refuse: { code, message: '系统繁忙' } })
+
+test.each([
+  { case: 'the owner had the same one', had: 'a', sent: 'a', uploads: [dropped], stored: 'aa' },
+  { case: 'it has arrived beside the same one', had: 'a', sent: 'a', uploads: [lost], stored: 'aa' },
+  {
+    case: 'nobody knows what the owner had',
+    had: 'a',
+    sent: 'a',
+    uploads: [dropped],
+    looks: [dropped],
+    stored: 'aa',
+  },
+  { case: 'the others have its size', sent: 'abc', uploads: [lost], stored: 'abc' },
+  { case: 'the others are the same', sent: 'aaa', uploads: [lost], stored: 'aaa' },
+  { case: 'only the others have arrived', sent: 'aaa', uploads: [dropped], stored: 'aaa' },
+  { case: 'nobody knows which of two has arrived', sent: 'aa', uploads: [dropped, lost], stored: 'aaa' },
+  { case: 'the user may not look', sent: 'a', uploads: [dropped], looks: [{}, refused('1001')], stored: 'a' },
+  {
+    case: 'the look fails at first',
+    sent: 'a',
+    uploads: [lost],
+    looks: [{}, refused('9999')],
+    tries: 3,
+    stored: 'a',
+  },
+])(
+  'a picture without an answer, where $case',
+  async ({ had = '', sent, uploads, looks = [], tries = 2, stored }) => {
+    const { demo, company } = await openApp({ at: route.path })
+    for (const file of photos(...had))
+      await AddImageForAndroidFv(file, { strBdlb: '26', strBdbh: '7', strTpmc: '跟进图片' })
+    await tap('添加图片')
+    await choose(...photos(...sent))
+    await expect.poll(names).toBe(sent.length)
+    for (const how of uploads) demo.interrupt('AddImageForAndroidFv', how)
+    for (const how of looks) demo.interrupt('GetZnjlTpxxByIdFv_V1', how)
+    for (const failure of ['网络请求失败，请重试', '系统繁忙'].slice(0, tries - 1)) {
+      await tap('提交')
+      await see(failure)
+    }
+    await tap('提交')
+    await expect.poll(removable).toEqual([])
+    const contents = company.uploads.map(({ bytes }) => new TextDecoder().decode(bytes))
+    expect(contents.toSorted().join('')).toBe(stored)
+  },
+)
 
 test('what is ready to be sent only when somebody else has signed in is not sent in their name', async () => {
   const { asked } = await openApp({ at: route.path, above: '/pages/my/my' })

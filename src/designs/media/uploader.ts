@@ -4,11 +4,11 @@ import { usePage } from '@/framework/pages'
 import { mustBeTapped } from '@/phone/fileInput'
 import { pickPictures } from '@/phone/pictures'
 import { native } from '@/phone/platform'
-import { noReply, outcomeText, type Reply } from '@/service/call'
+import { endsLook, noReply, outcomeText, type Reply } from '@/service/call'
 import { rememberUser } from '@/service/session'
 import type { UploadProgress } from '@/service/upload'
 import { log } from '@/utils/log'
-import { arrivedFiles } from './arrivedFiles'
+import { arrivedFiles, pathsIn } from './arrivedFiles'
 
 /** A file that the user picked on the phone. */
 export interface Upload {
@@ -47,6 +47,8 @@ export interface UploadOptions<Details> {
   choose?: (max: number) => Promise<File[]>
   /** A new choice takes the place of the former one. */
   replaces?: boolean
+  /** The files belong to a record that is added with them: nobody need ask what it had before. */
+  newOwner?: boolean
   /** What the page keeps of each file beside it, as it is when the file is picked: a theme, or fields to fill in. */
   details?: () => Details
   /** Makes a file fit for sending, one after another and each only once. */
@@ -58,7 +60,7 @@ export interface UploadOptions<Details> {
 /**
  * The files of a page that wait to be sent. A form sends them when its record has been saved:
  *
- *   const pictures = useUploads()
+ *   const pictures = useUploads({ newOwner: true })
  *   …
  *   const owner = { strBdlb: '28', strBdbh: strDkid, strTpmc: '带看图片' }
  *   const complete = await pictures.store(
@@ -68,12 +70,13 @@ export interface UploadOptions<Details> {
  *   if (complete) page.back()
  *
  * When some can't be stored the user is told, and the next `store` sends only those. One without an answer may have
- * arrived all the same: the reply about its owner tells.
+ * arrived all the same: the reply about its owner tells, if it names one that the owner didn't have before.
  */
 export function useUploads<Details extends object = object>({
   max = 8,
   choose = usePicturePicker(),
   replaces = false,
+  newOwner = false,
   details,
   prepare = file => file,
   progress = (percent, _, stored) => `第${stored + 1}张图上传进度${percent}%`,
@@ -82,9 +85,11 @@ export function useUploads<Details extends object = object>({
   const page = usePage()
   const list = ref([]) as Ref<One[]>
   const prepared = new WeakSet<File>()
-  /** Files that may have arrived although no answer came, and the sizes of those that have: a copy has the same. */
+  /** Files that may have arrived although no answer came. */
   const unanswered = new WeakSet<File>()
-  const storedSizes = new Set<number>()
+  /** The paths of what the owner had, where that is known, and the files that have reached it since, or may have. */
+  let before: string[] | undefined = newOwner ? [] : undefined
+  let sentSince: File[] = []
   const isSameUser = rememberUser()
   const sending = ref(false)
   /** How many more can be picked. */
@@ -116,27 +121,32 @@ export function useUploads<Details extends object = object>({
   function note(one: One, reply: Reply) {
     one.stored = reply.code === '1000'
     one.failure = one.stored ? '' : failureText(one, reply)
-    if (one.stored) storedSizes.add(one.file.size)
+    if (one.stored || reply.code === noReply) sentSince.push(one.file)
     if (reply.code === noReply) unanswered.add(one.file)
     else unanswered.delete(one.file)
   }
 
-  /** Finds what has arrived without an answer. False when nothing came back, so that nobody knows. */
+  /** Finds what has arrived without an answer, and notes what the owner has now. False when nobody knows what has arrived. */
   async function findArrived(askOwner: () => Promise<Reply>) {
-    const lost = list.value.filter(
-      ({ stored, file }) => !stored && unanswered.has(file) && !storedSizes.has(file.size),
-    )
-    if (!lost.length) return true
+    const missing = list.value.filter(({ stored }) => !stored)
+    // Any copy may be an older one where nobody knows what the owner had: a double picture is the lesser harm.
+    const lost = before ? missing.filter(({ file }) => unanswered.has(file)) : []
+    if (!(newOwner ? lost : missing).length) return true
     const reply = await askOwner()
-    if (reply.code === noReply) {
-      page.say(reply.message)
-      return false
+    const paths = pathsIn(reply.value)
+    if (lost.length) {
+      if (!endsLook(reply)) {
+        page.say(outcomeText(reply))
+        return false
+      }
+      const found = await arrivedFiles(
+        sentSince.filter(({ size }) => lost.some(({ file }) => file.size === size)),
+        paths.filter(path => !before!.includes(path)),
+      )
+      for (const one of lost) if (found.has(one.file)) note(one, { code: '1000', message: '' })
     }
-    const found = await arrivedFiles(
-      lost.map(({ file }) => file),
-      reply.value,
-    )
-    for (const one of lost) if (found.has(one.file)) note(one, { code: '1000', message: '' })
+    before = ['1000', '0001'].includes(reply.code) ? paths : undefined
+    sentSince = []
     return true
   }
 

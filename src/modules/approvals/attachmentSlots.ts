@@ -19,6 +19,7 @@ export function useAttachmentSlots() {
   const pickPictures = usePicturePicker({ asTaken: true })
   let asking: AttachmentSlot
   const uploads = useUploads({
+    newOwner: true,
     max: Infinity,
     choose: () => pickPictures(1),
     details: () => ({ slot: asking }),

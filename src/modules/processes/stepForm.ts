@@ -2,7 +2,7 @@ import { type Attachment, storedAttachment } from '@/designs/media/attachments'
 import { useFileUploads } from '@/designs/media/fileUploads'
 import { GetTpztByIdFv, useThemes } from '@/designs/media/themes'
 import { useUploads } from '@/designs/media/uploader'
-import { listOf, serviceCall } from '@/service/call'
+import { listOf, serviceCall, singleRow } from '@/service/call'
 import { loginFields } from '@/service/session'
 import { AddImageForAndroidFv } from '@/service/upload'
 import { isOn } from '@/utils/flag'
@@ -86,6 +86,10 @@ function useSlots(noun: string, category: '30' | '30fj', strId: string) {
   }
 }
 
+/** A step's pictures, or its files: the same one may be sent as both. */
+const storedIn = async (list: 'twbatplist' | 'twbafjlist', strId: string) =>
+  singleRow(await GetLcjdXxByIdFv(strId), step => step[list])
+
 export function useStepPictures(strBdbh: string) {
   const { details, choose } = useSlots('图片', '30', strBdbh)
   const uploads = useUploads({ details, progress: percent => `图上传进度${percent}%` })
@@ -96,7 +100,7 @@ export function useStepPictures(strBdbh: string) {
       uploads.store(
         ({ file, slot }, progress) =>
           AddImageForAndroidFv(file, { strBdlb: '30', strBdbh, strTpmc: slot }, progress),
-        () => GetLcjdXxByIdFv(strBdbh),
+        () => storedIn('twbatplist', strBdbh),
       ),
   }
 }
@@ -110,7 +114,7 @@ export function useStepFiles(strBdbh: string) {
     store: () =>
       uploads.store(
         ({ file, slot }, progress) => send(file, { strBdlb: '30', strBdbh }, slot, progress),
-        () => GetLcjdXxByIdFv(strBdbh),
+        () => storedIn('twbafjlist', strBdbh),
       ),
   }
 }

@@ -81,6 +81,28 @@ test('adding files to a step changes nothing else of it, and what got lost is se
   await page().findByRole('button', { name: '补充协议' })
 })
 
+test('a file that got lost is not taken for the same picture in another slot', async () => {
+  const { demo, asked } = await open()
+  await tap(/王敏于.*完成/)
+  for (const [noun, slot] of [
+    ['图片', '签约现场'],
+    ['文件', '补充协议'],
+  ] as const) {
+    await tap(`添加${noun}`)
+    await page().findByText(`选择${noun}名称`)
+    await tap(slot)
+    await choose(png('a'))
+    await see(`选择还未上传的${noun}资料展示`)
+  }
+  demo.interrupt('AddFileForAndroidFv_V1', { drop: true })
+  await tap('提交')
+  await see('未上传')
+  await expect.poll(() => page().getByText('提交')).toHaveProperty('disabled', false)
+  await tap('提交')
+  await see('操作成功')
+  expect(asked('AddFileForAndroidFv_V1')).toHaveLength(2)
+})
+
 test('a deleted picture leaves the chosen state and the typed remark alone', async () => {
   const { company } = await open()
   const { id } = steps(company)[0]!

@@ -6,9 +6,7 @@ import { demoCompany } from './demo/vitePlugin.ts'
 import { readSettings } from './scripts/readSettings.ts'
 
 export default defineConfig(({ mode }) => {
-  const { env, envDir } = readSettings(mode)
-  // The demo company answers on the app's own host; any other service has an address of its own.
-  const demo = env.VITE_DATAURL!.startsWith('/')
+  const { demo, envDir } = readSettings(mode)
 
   return {
     envDir,

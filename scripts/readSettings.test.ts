@@ -10,6 +10,8 @@ test.each([
   ['http://localhost:8080/PhoneService.asmx', true],
   ['/PhoneService.asmx', true],
   ['http://crm.example.com/PhoneService.asmx', false],
+  ['http://localhost.acme.test/PhoneService.asmx', false],
+  ['http://127.0.0.1:80@acme.test/PhoneService.asmx', false],
   ['https://crm.example.com/', false],
   ['crm.example.com/PhoneService.asmx', false],
   ['', false],
@@ -33,4 +35,12 @@ test.each([
   expect(readSettings('production').env).toEqual(demo)
   vi.stubEnv(given, 'https://crm.example.com/PhoneService.asmx')
   expect(() => readSettings('production')).toThrow(`${missing} is missing`)
+})
+
+test('a service on the app’s own host is not taken for the demo company', () => {
+  for (const name of Object.keys(demo)) vi.stubEnv(name, undefined)
+  expect(readSettings('production').demo).toBe(true)
+  for (const [name, value] of Object.entries(demo)) vi.stubEnv(name, value)
+  vi.stubEnv('VITE_DATAURL', '/api/PhoneService.asmx')
+  expect(readSettings('production').demo).toBe(false)
 })

@@ -1,8 +1,10 @@
+import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { parseEnv } from 'node:util'
 import { loadEnv } from 'vite'
 
-const address = /^(https:\/\/[^/\s]+|http:\/\/(localhost|127\.0\.0\.1)(:\d+)?|\/)/
-const addressForm = 'an https address (or, for the demo company, a path that begins with "/")'
+const address = /^(https:\/\/[^/\s]+|http:\/\/(localhost|127\.0\.0\.1)(:\d+)?(?=\/|$)|\/)/
+const addressForm = 'an https address (or, on the app’s own host, a path that begins with "/")'
 
 const callSecret: [RegExp, string] = [/^[A-Za-z0-9]{28}$/, 'a text of exactly 28 letters and digits']
 
@@ -38,15 +40,18 @@ const rules: Record<string, [form: RegExp, description: string]> = {
 const demoFolder = join(import.meta.dirname, '../demo')
 
 /**
- * The settings, and the folder whose .env files hold them. An app that is given none talks to the demo company. Once it
+ * The settings, and the folder whose .env files hold them. An app that is given none talks to the `demo` company. Once it
  * is given one it needs them all: what belongs to the demo company never stands beside a real service.
  */
 export function readSettings(mode: string) {
   const given = loadEnv(mode, join(import.meta.dirname, '..'), 'VITE_')
-  const demo = !Object.keys(rules).some(name => given[name])
+  const names = Object.keys(rules)
+  const ofDemo = parseEnv(readFileSync(join(demoFolder, '.env'), 'utf8'))
+  // Tests hand the demo company's settings on through the environment: those are nobody's own.
+  const demo = names.every(name => !given[name]) || names.every(name => given[name] === ofDemo[name])
   const env = demo ? loadEnv(mode, demoFolder, 'VITE_') : given
   checkSettings(env)
-  return { env, envDir: demo ? demoFolder : undefined }
+  return { env, demo, envDir: demo ? demoFolder : undefined }
 }
 
 /** Stops the build with a sentence that names the first setting that is missing or malformed, never its value. */

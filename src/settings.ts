@@ -1,4 +1,4 @@
-/** Addresses of the demo company are paths on the app's own host. */
+/** A path lies on the app's own host, as all addresses of the demo company do. */
 const address = (value: string) => (value.startsWith('/') ? location.origin + value : value)
 
 /**

@@ -1,5 +1,5 @@
 import { waitFor } from '@testing-library/vue'
-import { expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { departmentTree } from '@/designs/company/departments'
 import { goBack, openPage, relaunch, stack } from '@/framework/pages'
 import { GetGjbqFv } from '@/modules/follow-ups/followUps'
@@ -13,6 +13,10 @@ import { gone, openApp, pass, see, tap, type, visibleText } from '@/testing/app'
 import { GetMenuMessageFv, GetYgxxxqFv } from './home'
 
 type Demo = Awaited<ReturnType<typeof openApp>>['demo']
+
+// Another user's home page opens before their credentials are written, which must not end in the next test's store.
+vi.mock('@/phone/credentials', { spy: true })
+afterEach(() => Promise.allSettled(vi.mocked(keepCredentials).mock.results.map(({ value }) => value)))
 
 const pages = () => stack.map(({ route }) => route.path.split('/').at(-1))
 const text = '带看三十组'

@@ -32,7 +32,12 @@ const inStore = (key: string) => String(storage.get(key) ?? '')
 
 /** The session as this window's user began it. It stands in for the store once that is somebody else's. */
 let own: Record<string, unknown> = {}
-const text = (key: string) => (wasReplaced() ? String(own[key]) : inStore(key))
+
+function text(key: string): string {
+  const stored = inStore(key)
+  // Lists ask with each row: whose the store is matters only where it differs.
+  return stored !== own[key] && wasReplaced() ? String(own[key]) : stored
+}
 
 /** The signed-in employee, read afresh from the store at each use. What was never stored is the empty text. */
 export const session = {

@@ -33,8 +33,10 @@ const isSame = (one: Uint8Array, other: Uint8Array) =>
 export async function arrivedFiles(files: readonly File[], paths: readonly string[]) {
   const sizes = files.map(({ size }) => size)
   const stored = await Promise.all(paths.map(path => contentAt(storedPicture(path, hostedFile).full, sizes)))
+  // Videos are large: they are read only where there is something to compare them with.
+  if (!stored.some(Boolean)) return new Set<File>()
   const sent = await Promise.all(files.map(async file => new Uint8Array(await file.arrayBuffer())))
   const copies = (one: Uint8Array, among: typeof stored) =>
-    among.filter(other => other && isSame(one, other)).length
+    among.filter(other => other === one || (other && isSame(one, other))).length
   return new Set(files.filter((_, place) => copies(sent[place]!, stored) >= copies(sent[place]!, sent)))
 }

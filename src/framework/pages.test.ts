@@ -63,7 +63,7 @@ test('what a page meant to do later is dropped once the user has left it', async
   expect(stack).toHaveLength(1)
 })
 
-test('the way back first closes what lies over the page, and a question then counts as no', async () => {
+test('the way back first closes what lies over the page, and a question then has no answer', async () => {
   openPage(above)
   await screen.findByText('above')
   const answer = pages.above!.ask('是否删除?')
@@ -72,7 +72,7 @@ test('the way back first closes what lies over the page, and a question then cou
   userGoesBack()
   expect(close).toHaveBeenCalled()
   userGoesBack()
-  expect(await answer).toBe(false)
+  expect(await answer).toBeUndefined()
   expect(stack).toHaveLength(2)
   userGoesBack()
   expect(stack).toHaveLength(1)

@@ -30,7 +30,7 @@ export class OpenPage {
   /** What lies over the page: a short message, a question that waits for its answer, layers that cover it while work is under way. */
   readonly over = shallowReactive<{
     message?: { text: string; mark: string }
-    question?: { title: string; text: string; yes: string; no: string; answer(yes: boolean): void }
+    question?: { title: string; text: string; yes: string; no: string; answer(yes?: boolean): void }
     waiting: readonly { text: string }[]
   }>({ waiting: [] })
   /** What the way back closes before it leaves the page, the latest last. */
@@ -281,17 +281,20 @@ export class Page<Own extends object> {
     this.open.over.message = undefined
   }
 
-  /** Asks "取消" or "确定", or other words; the dim layer and the way back mean no. An empty `no` leaves just one button. */
+  /**
+   * Asks "取消" or "确定", or other words. The dim layer and the way back give no answer, which mostly means no. An empty
+   * `no` leaves just one button.
+   */
   ask(text: string, title = '', yes = '确定', no = '取消') {
-    return new Promise<boolean>(resolve => {
+    return new Promise<boolean | undefined>(resolve => {
       const { over } = this.open
-      over.question?.answer(false)
-      const answer = (yes: boolean) => {
+      over.question?.answer()
+      const answer = (yes?: boolean) => {
         over.question = undefined
         closed()
         resolve(yes)
       }
-      const closed = backCloses(() => answer(false), this.open)
+      const closed = backCloses(answer, this.open)
       over.question = { title, text, yes, no, answer }
     })
   }

@@ -154,6 +154,12 @@ export const onOneLine = (html: TextLike) =>
 /** The same as an excerpt, which has no room for blanks. */
 export const delHtmlTag = (html: TextLike) => onOneLine(html).replaceAll(' ', '')
 
+/** Do two texts say the same? What was sent may come back with markup, and "&" as "&amp;". */
+export const isSameText = (one: TextLike, other: TextLike) => {
+  const [a, b] = [one, other].map(text => delHtmlTag(decodeEntities(textOf(text))))
+  return a === b
+}
+
 /** The names of the emoji pictures, in the order in which they are offered. */
 export const emojiNames = (
   '微笑 呲牙 偷笑 发呆 抠鼻 流泪 擦汗 亲亲 坏笑 疑问 握手 抱拳 拳头 勾引 OK NO 胜利 差劲 强 弱 色 害羞 委屈 可怜 ' +

@@ -230,6 +230,7 @@ test.each(['drop', 'loseAnswer'] as const)(
     const sqsj = now()
     company.applications.push({ ...mine, id: 'other', lxid, bdlb: '14', bdbh: '302', sqsj, values: {} })
     await tap('提交')
+    if (how === 'loseAnswer') await tap('不新增')
     await see('新增费用报销成功')
     await pass(1000)
     // Back in the record's list, which has it.

@@ -132,7 +132,9 @@ test('a note whose reply was lost is not sent again while the look for it is ref
   await see('网络请求失败，请重试')
   demo.interrupt('GetKqglListFv', { refuse: { code: '9999', message: '系统繁忙' } })
   await tap('提交')
-  await see('系统繁忙')
+  await see(/也查不到是否已经保存/)
+  await tap('取消')
+  await pass(100)
   expect(asked('AddKqsmFv')).toHaveLength(1)
 })
 

@@ -1,6 +1,6 @@
 import { isCall } from '@/designs/calls/calls'
 import { GetWycsByCsmcFv } from '@/designs/company/valueLists'
-import { isSince, useAddOnce } from '@/designs/form/addOnce'
+import { useAddOnce } from '@/designs/form/addOnce'
 import { useLoading } from '@/designs/page/loading'
 import { usePage } from '@/framework/pages'
 import { type Reply, type RequestFields, rowsOf } from '@/service/call'
@@ -81,8 +81,9 @@ export function useAddFollowUp(save: (fields: RequestFields) => Promise<Reply<st
   return useAddOnce({
     save,
     latest: () => GetZnjlGjxxByIdFv_V1(strBdlb, strBdbh, 1, 50),
-    isSame: ({ gjrbh, gjfs, gjnr, gjsj }, { strGjfs, strGjnr }, time) =>
-      isSince(gjsj, time) && gjrbh === session.dlygbh && gjfs === strGjfs && linesOf(gjnr) === strGjnr,
+    storedAt: ({ gjsj }) => gjsj,
+    isSame: ({ gjrbh, gjfs, gjnr }, { strGjfs, strGjnr }) =>
+      gjrbh === session.dlygbh && gjfs === strGjfs && linesOf(gjnr) === strGjnr,
   })
 }
 

@@ -78,8 +78,8 @@ export const GetKytxListFv_V3 = (filters: ReminderFilters, PageNo: number) =>
   })
 
 /** One page of a customer's reminders. */
-export const GetTxxxByKyidFv = (strKyid: string, PageNo: number) =>
-  serviceCall<Reminder[]>('GetTxxxByKyidFv', { ...loginFields(), strKyid, PageNo, PageSize: 10 })
+export const GetTxxxByKyidFv = (strKyid: string, PageNo: number, PageSize = 10) =>
+  serviceCall<Reminder[]>('GetTxxxByKyidFv', { ...loginFields(), strKyid, PageNo, PageSize })
 
 /** The same for any object. */
 export const GetZnjlTxxxByIdFv = (strBdlb: string, strBdbh: string, PageNo: number, PageSize = 10) =>

@@ -52,8 +52,12 @@ export const planFilters = (tab: PlanTab) => ({
 })
 
 /** One page of the plans that the user may see. */
-export const GetRcjhListFv = (Lblx: PlanTab, filters: ReturnType<typeof planFilters>, PageNo: number) =>
-  serviceCall<Plan[]>('GetRcjhListFv', { ...loginFields(), Lblx, ...filters, PageNo, PageSize: 10 })
+export const GetRcjhListFv = (
+  Lblx: PlanTab,
+  filters: ReturnType<typeof planFilters>,
+  PageNo: number,
+  PageSize = 10,
+) => serviceCall<Plan[]>('GetRcjhListFv', { ...loginFields(), Lblx, ...filters, PageNo, PageSize })
 
 /** The days of a month (YYYY-MM) that have plans, as "20240501;20240503;". */
 export const GetMonthRcjhListFv = (month: string) =>
@@ -64,8 +68,8 @@ export const GetMonthRcjhListFv = (month: string) =>
   })
 
 /** One page of the plans of the object that a page was opened with. */
-export const GetZnjlRcxxByIdFv = ({ strBdlb, strBdbh }: Query, PageNo: number) =>
-  serviceCall<Plan[]>('GetZnjlRcxxByIdFv', { ...loginFields(), strBdlb, strBdbh, PageNo, PageSize: 10 })
+export const GetZnjlRcxxByIdFv = ({ strBdlb, strBdbh }: Query, PageNo: number, PageSize = 10) =>
+  serviceCall<Plan[]>('GetZnjlRcxxByIdFv', { ...loginFields(), strBdlb, strBdbh, PageNo, PageSize })
 
 /** One plan, for editing. */
 export const GetRcjhByIdFv = (strId: string) =>

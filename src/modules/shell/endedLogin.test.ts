@@ -98,23 +98,28 @@ test('a save whose reply was lost is found although the login has ended since', 
 })
 
 test.each([
-  ['0001', 1],
-  ['1001', 1],
-  ['0003', 0],
-  ['9999', 0],
+  ['0001', ''],
+  ['1001', ''],
+  ['0003', '取消'],
+  ['9999', '再提交'],
 ])(
-  'after %s to the look for a lost save it is sent %i more times, and stored in the end',
-  async (code, sent) => {
+  'after %s to the look for a lost save it is sent again; where that says nothing its user decides: %s',
+  async (code, answer) => {
     const { demo, stored } = await openForm()
     demo.interrupt('AddOrUpdateDpgzzjFv', { drop: true })
     await tap('提交')
     await see('网络请求失败，请重试')
     demo.interrupt('GetGzzjListFv', { refuse: { code, message: '系统繁忙' } })
     await tap('提交')
-    await see(sent ? /成功/ : '系统繁忙')
-    expect(stored()).toBe(sent)
-    if (!sent) await tap('提交')
-    await expect.poll(stored).toBe(1)
+    if (answer) {
+      await see('上次提交没有收到回复，也查不到是否已经保存。是否再提交一次?')
+      expect(stored()).toBe(0)
+      await tap(answer)
+      await pass(100)
+      if (answer === '取消') await tap('提交')
+    }
+    await see(/成功/)
+    expect(stored()).toBe(1)
   },
 )
 

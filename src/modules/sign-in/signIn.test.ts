@@ -195,6 +195,7 @@ test('a stored sign-in is never stored again: only its missing photos are', asyn
   await see('网络请求失败，请重试')
   demo.interrupt('AddImageForAndroidQdFv_V1', { refuse: { code: '1001' } })
   await tap('提交')
+  await tap('不新增')
   await see('该用户没有上传图片权限')
   await see(/内容已保存/)
   await tap('提交')

@@ -1,7 +1,7 @@
-import { isSince, useAddOnce } from '@/designs/form/addOnce'
+import { useAddOnce } from '@/designs/form/addOnce'
 import { serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
-import { delHtmlTag } from '@/utils/util'
+import { isSameText } from '@/utils/util'
 import { GetQyxxListFv } from './mail'
 
 interface NewMail {
@@ -33,9 +33,9 @@ export const useNewMail = () =>
   useAddOnce({
     save: AddQyxxFv,
     latest: () => GetQyxxListFv(1, { strGjzlx2: '5', gjz: '' }, 1),
-    isSame: ({ bt, nr, fssj, jsrbh }, { strSjrlx, strJsYgbh, strBt, strNr }, time) =>
-      isSince(fssj, time) &&
-      bt === strBt &&
-      delHtmlTag(nr) === delHtmlTag(strNr) &&
-      (strSjrlx > 0 || jsrbh === strJsYgbh),
+    storedAt: ({ fssj }) => fssj,
+    isSame: ({ bt, nr, jsrbh }, { strSjrlx, strJsYgbh, strBt, strNr }) =>
+      isSameText(bt, strBt) && isSameText(nr, strNr) && (strSjrlx > 0 || jsrbh === strJsYgbh),
+    // The rows don't tell which roles or positions a mail went to.
+    isUnsure: ({ strSjrlx }) => strSjrlx > 0,
   })

@@ -114,7 +114,12 @@ export function useUploads<Details extends object = object>({
     list.value = list.value.filter(other => other !== one)
   }
 
-  const clear = () => list.value.forEach(remove)
+  /** What is picked from now on belongs to another record. */
+  function clear() {
+    list.value.forEach(remove)
+    before = newOwner ? [] : undefined
+    sentSince = []
+  }
   /** For pages that show what is stored in another place. */
   const clearStored = () => list.value.filter(({ stored }) => stored).forEach(remove)
 

@@ -2,6 +2,7 @@ import { fireEvent } from '@testing-library/vue'
 import { expect, test, vi } from 'vitest'
 import { stack } from '@/framework/pages'
 import { choose, gone, openApp, opened, page, pass, see, tap, type } from '@/testing/app'
+import { now } from '../../../../demo/dates'
 
 const list = '/packageD/pages/Qtxx/WlListNb/WlListNb'
 const at = '/packageD/pages/Qtxx/WlListNbXq/WlListNbXq'
@@ -116,6 +117,44 @@ test('a text that arrived without an answer is not sent again', async () => {
   await tap('发送')
   await gone('发送中')
   expect([draft(), sent(), count('明天见')]).toEqual(['', 2, 2])
+})
+
+/** What 王敏 wrote to 李建华 a moment ago, as the service lists it. */
+const written = (wlnr: string) => ({
+  ...{ id: 'own', fromygbh: '101', toygbh: '102', wlnr, fylx: '', fyid: '0' },
+  ...{ createTime: now(), isread: '0', files: [] },
+})
+
+test.each([
+  ['is listed with entities', '预算>300万 & 两房', '预算&gt;300万 &amp; 两房'],
+  ['arrives after the look for it', '明天见', '明天见'],
+])('a lost text that %s is not sent again', async (_, text, listed) => {
+  const { company, demo, asked } = await openApp({ at, query })
+  await see('附件上传失败')
+  demo.interrupt('AddWebChatNbFv', { drop: true })
+  await send(text)
+  await expect.poll(draft).toBe(text)
+  company.chatMessages.push(written(listed))
+  await tap('发送')
+  await gone('发送中')
+  expect([draft(), asked('AddWebChatNbFv').length]).toEqual(['', 1])
+})
+
+test.each([
+  ['is still loading', { delay: 3000 }],
+  ['could not be loaded', { drop: true }],
+] as const)('a text that gets lost while the chat %s is not taken for an older one', async (_, how) => {
+  const { demo } = await openApp({
+    at,
+    query,
+    prepare(demo) {
+      demo.companies[0].chatMessages.push(written('好的'))
+      demo.interrupt('GetWebChatListNbXqFv', how)
+    },
+  })
+  demo.interrupt('AddWebChatNbFv', { drop: true })
+  await send('好的')
+  await expect.poll(draft, { timeout: 9000 }).toBe('好的')
 })
 
 test('what gets lost in a chat that never loaded is sent again, whatever was written there before', async () => {
@@ -272,6 +311,24 @@ test('a picture that got lost is sent again, and the others are not', async () =
   expect(
     company.objectPictures.filter(({ bdlb, bdbh }) => bdlb === '27' && bdbh === message!.id),
   ).toHaveLength(2)
+})
+
+test('the same picture in a second message is sent once, although its reply got lost', async () => {
+  const { demo, asked } = await openApp({ at, query })
+  for (const lost of [false, true]) {
+    await tap('发送图片')
+    await choose(new File(['a'], 'a.png', { type: 'image/png' }))
+    if (lost) demo.interrupt('AddImageForAndroidFv', { loseAnswer: true })
+    await tap('上传')
+    if (lost) {
+      await see('网络请求失败，请重试')
+      await pass(100)
+      await tap('上传')
+    }
+    await see('新增微聊成功')
+    await pass(1500)
+  }
+  expect(asked('AddImageForAndroidFv')).toHaveLength(2)
 })
 
 test('who goes back while pictures are on their way finds them in the chat', async () => {

@@ -49,6 +49,8 @@ export function useConversation<Row extends { id: string }>({
     },
     loading: false,
     loadingOlder: false,
+    /** The newest messages have come, so what stood there before is known. */
+    known: false,
     /** Why there is nothing to show; and whether the latest older page got lost. */
     failure: '',
     olderFailed: false,
@@ -70,7 +72,7 @@ export function useConversation<Row extends { id: string }>({
       // There are none.
       if (code !== '1000') {
         conversation.hasOlder = false
-        return endsLook(reply)
+        return (conversation.known = endsLook(reply))
       }
 
       const newest = rowsOf(reply).reverse()
@@ -82,7 +84,7 @@ export function useConversation<Row extends { id: string }>({
       }
       stored.value = [...stored.value.slice(0, Math.max(0, from)), ...newest]
       added.value = added.value.filter(one => !arrived.includes(one))
-      return true
+      return (conversation.known = true)
     },
 
     /** Asks for the messages before those that are shown. */

@@ -4,7 +4,7 @@ import { usePage } from '@/framework/pages'
 import { noReply, nothing, outcomeText, type Reply } from '@/service/call'
 import { rememberUser, session } from '@/service/session'
 import { now } from '@/utils/dates'
-import { delHtmlTag } from '@/utils/util'
+import { isSameText } from '@/utils/util'
 import { AddWebChatNbFv, type ChatMessage } from './chat'
 import { type Conversation, isNew } from './conversation'
 
@@ -24,22 +24,24 @@ export function useTexts(
   const page = usePage()
   const isSameUser = rememberUser()
   let turn = Promise.resolve()
-  /** What nobody knows about yet, when it was sent, and the messages that were there before it. */
-  let lost: { text: string; time: number; before: ChatMessage[]; reply: Reply<string> } | undefined
+  /** What nobody knows about yet, when it was sent, and the messages that were there before it, if they are known. */
+  let lost: { text: string; time: number; before?: ChatMessage[]; reply: Reply<string> } | undefined
 
-  /** How it ended for the lost text; nothing when it never arrived. */
+  /** How it ended for the lost text; nothing when it hasn't arrived, or not yet. */
   async function findLost(): Promise<Reply<string> | undefined> {
     const { text, time, before, reply } = lost!
     if (!(await conversation.load())) return reply
-    lost = undefined
-    const found = conversation.shown.find(
-      one =>
-        !isNew(one) &&
-        one.fromygbh === session.dlygbh &&
-        delHtmlTag(one.wlnr) === delHtmlTag(text) &&
-        isSince(one.createTime, time) &&
-        !before.some(({ id }) => id === one.id),
-    )
+    const found =
+      before &&
+      conversation.shown.find(
+        one =>
+          !isNew(one) &&
+          one.fromygbh === session.dlygbh &&
+          isSameText(one.wlnr, text) &&
+          isSince(one.createTime, time) &&
+          !before.some(({ id }) => id === one.id),
+      )
+    if (found) lost = undefined
     return found && { code: '1000', message: '', value: found.id }
   }
 
@@ -50,10 +52,14 @@ export function useTexts(
     if (answer) return answer
     // What still waits when its writer has signed out doesn't go out in the next user's name.
     if (!isSameUser()) return nothing
-    const sent = { text, time: Number(now()), before: conversation.shown }
+    const before = conversation.known ? conversation.shown : undefined
+    const sent = { text, time: Number(now()), before }
     const reply = await AddWebChatNbFv(strToygbh, { strWlnr: text, strFyid: '0', strFylx })
     ended()
-    if (reply.code === '1000') conversation.load()
+    if (reply.code === '1000') {
+      lost = undefined
+      conversation.load()
+    }
     if (reply.code !== noReply) return reply
     lost = { ...sent, reply }
     return (await findLost()) ?? reply

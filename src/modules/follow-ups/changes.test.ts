@@ -219,9 +219,9 @@ test('a new reminder says what it lacks, and reaches everyone chosen, once', asy
   await vi.waitFor(() => expect(opened()[0]).toBe('KhtxList'))
 })
 
-test('without the right to add reminders the login page opens', async () => {
+test('without the right to add reminders the login page takes the place of the form alone', async () => {
   await open('KhtxAdd', {}, demo => demo.interrupt('GetWycsByCsmcFv', { refuse: { code: '1001' }, times: 2 }))
   await see('该用户没有新增提醒权限')
   await pass(1500)
-  expect(opened()[0]).toBe('login')
+  expect(stack.map(({ route }) => route.path.split('/').at(-1))).toEqual(['KhtxList', 'login'])
 })

@@ -194,6 +194,7 @@ test.each([
     { gk: '2', syts: '5' },
     { kind: '淘宝池', days: '' },
   ],
+  [{ gk: '' }, { kind: '淘宝池', days: '' }],
   [{ sf: '浙江省', qx: '西湖区' }, { region: '浙江省  西湖区' }],
   [{ khmc: ' 李建国' }, { khxs: '李' }],
   [{ khmc: undefined }, { khmc: '', khxs: '' }],

@@ -88,7 +88,7 @@ export const GetKhxxQttjFv = () =>
   serviceCall<{ xmmc: string; csxzmc: string; zdmc: string }[]>('GetKhxxQttjFv', loginFields())
 
 /** Whose customer it is. */
-export const customerKind = (gk: Khxx['gk']) => ({ 0: '私客', 1: '公客' })[Number(gk)] ?? '淘宝池'
+export const customerKind = (gk: Khxx['gk']) => ({ 0: '私客', 1: '公客' })[Number(gk || NaN)] ?? '淘宝池'
 
 /** The marks that are set, a character each. */
 export const customerMarks = ({ sfzd, sftj, sfsd, scxx }: Pick<Khxx, 'sfzd' | 'sftj' | 'sfsd' | 'scxx'>) =>

@@ -55,6 +55,7 @@ test.each<[Partial<Plan>, PlanTab, object]>([
   [{ ...repeating, kssj2: '2024-05-03T09:00:00' }, '3', { head: '星期五', when: '2024-05-03 09:00' }],
   [{ kssj: '2024-05-01T09:00:00' }, '3', { day: '', head: '' }],
   [{ sfzqrc: '1', jgsz: '3', jgdw: '天' }, '1', { repeats: '每3天执行一次', head: '' }],
+  [{ jgsz: '3', jgdw: '天' }, '1', { repeats: '每3天执行一次' }],
   [{ sfzqrc: '0', jgsz: '3', jgdw: '天' }, '1', { repeats: '' }],
   [{ sfzqrc: '1', jgsz: '0', jgdw: '天' }, '1', { repeats: '' }],
   [

@@ -104,7 +104,8 @@ export function planRow(sent: Plan, tab: PlanTab) {
   const day = dayOf(tab === '3' ? kssj2 : kssj2 || kssj)
   const time = clockOf(kssj)
   const whole = `${day} ${time}`.trim()
-  const repeats = isOn(plan.sfzqrc) && Number(plan.jgsz ?? 0) !== 0
+  // The plans of an object may come without the flag.
+  const repeats = isOn(plan.sfzqrc || '1') && Number(plan.jgsz ?? 0) !== 0
   return {
     ...plan,
     day,

@@ -149,6 +149,14 @@ test.each([
   await see('内容还没有提交，是否离开?')
 })
 
+test('a success that the service has no words for is told all the same', async () => {
+  const { demo } = await openForm()
+  await fillRequired()
+  demo.interrupt('AddKhxxFv_V1', { body: JSON.stringify({ returnModel: { code: '1000', value: '201' } }) })
+  await tap('提交')
+  await see('操作成功')
+})
+
 test('whoever goes back while the success is told has nothing to lose', async () => {
   await openForm()
   await fillRequired()

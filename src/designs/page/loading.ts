@@ -24,7 +24,12 @@ const answerTo = <Value>(ask: () => Promise<Reply<Value>>): Promise<Reply<Value>
 
 export function useLoading<Value>(ask: () => Promise<Reply<Value>>): Loading<Value> {
   let latest = 0
-  const fail = ({ code, message }: Reply) => (asked.failure = (code !== '1000' && message) || '加载失败')
+  /** What could not be loaded since, the whole or parts of it, and why. */
+  const failures = new Map<unknown, string>()
+  function fail(what: unknown, { code, message }: Reply) {
+    asked.failure = (code !== '1000' && message) || '加载失败'
+    failures.set(what, asked.failure)
+  }
   const asked = shallowReactive({
     value: undefined as Value | undefined,
     loading: false,
@@ -36,8 +41,10 @@ export function useLoading<Value>(ask: () => Promise<Reply<Value>>): Loading<Val
       const reply = await answerTo(ask)
       if (question !== latest) return
       asked.loading = false
-      if (reply.code === '1000' && reply.value) Object.assign(asked, { value: reply.value, failure: '' })
-      else fail(reply)
+      if (reply.code === '1000' && reply.value) {
+        Object.assign(asked, { value: reply.value, failure: '' })
+        failures.clear()
+      } else fail(ask, reply)
     },
 
     async loadPart(ask: () => Promise<Reply<Partial<Value>>>) {
@@ -48,8 +55,11 @@ export function useLoading<Value>(ask: () => Promise<Reply<Value>>): Loading<Val
       const reply = await answerTo(ask)
       if (question !== latest) return
       asked.loading = false
-      if (reply.code === '1000') asked.value = { ...asked.value, ...reply.value }
-      else fail(reply)
+      if (reply.code === '1000') {
+        asked.value = { ...asked.value, ...reply.value }
+        failures.delete(ask)
+        asked.failure = [...failures.values()].at(-1) ?? ''
+      } else fail(ask, reply)
     },
   })
   return asked

@@ -282,6 +282,25 @@ test('a part that can’t be loaded again stays as it was, and is asked for agai
   await see('取钥匙')
 })
 
+test('what is said of parts that can’t be loaded again goes as soon as each of them has loaded', async () => {
+  const { demo } = await openRecord()
+  await see('签到记录')
+  const load = async (part: number, fails: boolean) => {
+    const operation = part === 2 ? 'GetZnjlQdxxByIdFv' : 'GetZnjlTpxxByIdFv_V2'
+    if (fails) demo.interrupt(operation, { drop: true })
+    await tap('附件')
+    comeBack(part)
+    await gone('加载中...')
+    return !!page().queryByText('网络请求失败，请重试')
+  }
+  expect(await load(2, true)).toBe(true)
+  expect(await load(2, false)).toBe(false)
+  expect(await load(2, true)).toBe(true)
+  expect(await load(5, true)).toBe(true)
+  expect(await load(5, false)).toBe(true)
+  expect(await load(2, false)).toBe(false)
+})
+
 test.each([
   ['refused', '王敏', '该记录未通过审核，您没有查看权限'],
   ['gone', '陈国栋', '该记录已被删除！'],

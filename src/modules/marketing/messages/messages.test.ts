@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { openPage } from '@/framework/pages'
 import { found, gone, openApp, opened, see, tap, type, visibleText } from '@/testing/app'
 
 const list = '/packageD/pages/Qrsz/Xqly/Xqly'
@@ -68,6 +69,22 @@ test('a message that is open again has no handler; after a refusal it can be sav
   await see('留言处理成功!')
   expect(asked('ModifyLyxxFv')).toHaveLength(2)
   expect(company.visitorMessages[2]).toMatchObject({ sfcl: '0', clrbh: '', clsj: '' })
+})
+
+test('the details of a message that is open again are still there at its next handling', async () => {
+  const { company } = await openApp({ ...handling, query: { strLyid: '3' } })
+  const { clxq } = company.visitorMessages[2]!
+  await tap('处理提醒')
+  await tap('提交')
+  await see('留言处理成功!')
+  await gone('提交')
+  expect(company.visitorMessages[2]).toMatchObject({ sfcl: '0', clxq })
+
+  openPage(handling.at, { strLyid: '3' })
+  await see('处理详情')
+  await tap('提交')
+  await see('留言处理成功!')
+  expect(company.visitorMessages[2]).toMatchObject({ sfcl: '1', clxq })
 })
 
 test('a message that did not arrive cannot be saved', async () => {

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { stack } from '@/framework/pages'
 import { gone, openApp, opened, page, pass, see, tap } from '@/testing/app'
 import { day } from '../../../../demo/dates'
@@ -114,6 +114,18 @@ test('the list is narrowed to a record until "重置"', async () => {
   await tap('重置')
   await expect.poll(sent).toEqual(sent())
   expect(sent()).toMatchObject(noFilters)
+})
+
+test('on a new day the user’s own tasks are no longer narrowed to a record', async () => {
+  const { asked } = await open('ZnrwList', {}, { strCurZnrw: '1' })
+  const sent = () => asked('GetZnRwxxListFv_V2').at(-1)
+  await tap('更多')
+  await tap('房源')
+  await tap(/翠湖花园 6幢 1202/)
+  await expect.poll(sent).toMatchObject({ strBdbh: '301' })
+  vi.setSystemTime(Date.now() + 86_400_000)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await expect.poll(sent).toMatchObject({ strKssj: day(), strBdbh: '' })
 })
 
 test('ticked tasks are handled together, if the user may handle them all', async () => {

@@ -98,10 +98,14 @@ export function useTaskFilters(own: boolean) {
   return { filters, search, tabs, linked }
 }
 
+const noRecord = { strBdbhs: '', strBdmcs: '' }
+
 /** The record that the list is narrowed to, and the form that it is chosen from. */
 function useLinkedRecord() {
   /** As the picker writes it. */
-  const { fields } = usePage({ strBdbhs: '', strBdmcs: '' })
+  const { fields } = usePage(noRecord)
+  // A page that loads anew has still got them, unlike its other filters.
+  Object.assign(fields, noRecord)
   const linked = reactive({
     record: fields,
     forms: offered('GetZnrwGldxFv', 'bdmc', 'id'),
@@ -111,7 +115,7 @@ function useLinkedRecord() {
     chooseForm(form: Option) {
       linked.form = form
       if (form.value) linked.chooseRecord()
-      else Object.assign(fields, { strBdbhs: '', strBdmcs: '' })
+      else Object.assign(fields, noRecord)
     },
 
     chooseRecord() {

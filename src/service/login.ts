@@ -117,8 +117,12 @@ export async function asUser<Answer extends Reply, Fields extends RequestFields>
 const unasked = <Answer extends Reply>(operation: string, reply: Answer): Answer =>
   isQuestion(operation) ? { ...reply, code: noReply } : reply
 
+/** Questions whose names don't say so. */
+const otherQuestions = ['SpLimitInfoFv', 'ZnbqXqByBdlbBdbhFv', 'ZnjlCkbmFv', 'ZnjlZdValueSfcfFv']
+
 /** One operation hands in an exam, in spite of its name. */
-const isQuestion = (operation: string) => /^(get|check)/i.test(operation) && operation !== 'GetKstjFv'
+const isQuestion = (operation: string) =>
+  otherQuestions.includes(operation) || (/^(get|check)/i.test(operation) && operation !== 'GetKstjFv')
 
 /** The service didn't say whether the login has ended, so nobody knows what a refusal means. */
 const unknown: Reply = { ...nothing }

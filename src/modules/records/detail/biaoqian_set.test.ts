@@ -52,8 +52,14 @@ test('a tag without an end and a reason isn’t given the service’s word for t
   expect(asked('ZnbqByBdlbBdbhFv')).toMatchObject([{ strSfxrq: '0', strBqjssj: today(), strBqms: '' }])
 })
 
-test('a tag that can’t be read isn’t overwritten', async () => {
-  const { demo } = await openTag('满五唯一', demo => demo.interrupt('ZnbqXqByBdlbBdbhFv', { drop: true }))
+test.each([
+  ['without a reply', { drop: true }],
+  ['refused, and nobody knows whether the login counts', { refuse: { code: '0001' } }],
+] as const)('a tag that can’t be read isn’t overwritten: %s', async (_, fault) => {
+  const { demo } = await openTag('满五唯一', demo => {
+    demo.interrupt('ZnbqXqByBdlbBdbhFv', fault)
+    demo.interrupt('GetEditionAndSxMessageFv_V1', { drop: true })
+  })
   await see('网络请求失败，请重试')
   expect(page().queryByText('提交')).toBeNull()
   await tap('重试')
@@ -64,6 +70,22 @@ test('a tag that can’t be read isn’t overwritten', async () => {
   await see('操作失败!')
   await tap('提交')
   await see('操作成功!')
+})
+
+test('nor is one whose reader has to sign in first', async () => {
+  const { holder } = await openTag('满五唯一', ({ companies: [company] }) => {
+    company.sessions.length = 0
+    company.employees.find(({ ygxm }) => ygxm === '陈国栋')!.password = 'changed'
+  })
+  const { bqrbh, bqjssj, bqms } = holder('满')!
+  await type('手机号码', '13800000003')
+  await type('密码', 'changed')
+  await tap('提交')
+  await tap('重试')
+  await see('李建华')
+  await tap('提交')
+  await see('操作成功!')
+  expect(holder('满')).toMatchObject({ bqrbh, bqjssj, bqms })
 })
 
 test('a tag whose answer was lost shows up on the record', async () => {

@@ -91,6 +91,19 @@ test('a follow-up without reminder gets one for the user, today', async () => {
   expect(reminder).toMatchObject({ txrbh: '101', txfw: '本人', sfzqtx: '0', sfcl: '0' })
 })
 
+test.each([
+  ['', { sftx: '0', strTxrbh: '101' }],
+  ['暂无', { sftx: '0', strTxrbh: '101' }],
+  ['对象已删除', { sftx: '1', strTxbmbh: '99', strTxrbh: '102', strTxsj: '2024-03-04' }],
+])('an untouched reminder stays as it is, with its text, where its department reads "%s"', async (...row) => {
+  const [txbmmc, sent] = row
+  const reminder = { txnr: '催首付款', txbmbh: '99', txrbh: '102', txsj: '2024-03-04T00:00:00' }
+  const { asked } = await openFollowUp('KhgjUpdate', { ...reminder, txbmmc })
+  await tap('提交')
+  await see('修改跟进成功!')
+  expect(asked('AddOrUpdateGjxxFv')).toMatchObject([{ strTxnr: '催首付款', ...sent }])
+})
+
 test('quick taps save once and go back one page', async () => {
   const { demo, asked } = await openFollowUp('KhgjUpdate')
   await see('跟进标签')

@@ -5,7 +5,7 @@ import { useLoading } from '@/designs/page/loading'
 import { usePage } from '@/framework/pages'
 import { type Reply, type RequestFields, rowsOf } from '@/service/call'
 import { session } from '@/service/session'
-import { given, linesOf } from '@/utils/util'
+import { given, linesOf, missingLinks } from '@/utils/util'
 import { useChanged } from './changed'
 import { GetGjxxByIdFv, GetZnjlGjxxByIdFv_V1, type StoredFollowUp, type TagOffer } from './followUps'
 import { newReminder, storedReminder } from './reminderForm'
@@ -24,12 +24,14 @@ export type FollowUpDraft = ReturnType<typeof newFollowUp>
 
 function storedFollowUp(sent: StoredFollowUp): FollowUpDraft {
   const { gjfs = '', bq = '', txbmmc } = given(sent)
+  // A reminder outlives the department that it was for.
+  const sftx = !!txbmmc || missingLinks.includes(sent.txbmmc ?? '')
   return {
     strGjfs: gjfs,
     strGjnr: linesOf(sent.gjnr),
     tags: bq.split(/[;,]/).filter(Boolean),
-    sftx: !!txbmmc,
-    reminder: txbmmc ? storedReminder(sent) : newReminder(),
+    sftx,
+    reminder: sftx ? storedReminder(sent) : { ...newReminder(), strTxnr: linesOf(sent.txnr) },
   }
 }
 

@@ -34,6 +34,12 @@ export function useChosenRecords(ask: () => Promise<Reply<Option[]>>) {
     rows: computed(() => fields.msglist),
     ids: computed(() => idsOf(fields.msglist)),
 
+    /** Adds forms to those on offer. */
+    offer(more: Option[]) {
+      forms.value = [...forms.value, ...more]
+      kinds.value = forms.value.map(({ label }) => label)
+    },
+
     add() {
       storage.set('xzmsglist', fields.msglist)
       openPage('/pages/SelectList/ZnjlDSelect/ZnjlDSelect', {

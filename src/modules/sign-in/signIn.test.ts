@@ -182,6 +182,18 @@ test('types that don’t come can be asked for again', async () => {
   await see('驻场')
 })
 
+test.each([{ drop: true }, { refuse: { code: '0001' } }, { delay: 60_000 }] as const)(
+  'the company’s own types don’t need its forms (%o)',
+  async how => {
+    const { asked } = await openForm({ prepare: demo => demo.interrupt('GetZnjlQdMenuFv', how) })
+    await tap('拜访客户')
+    await tap('驻场')
+    await tap('提交')
+    await see('我知道了')
+    expect(asked('AddYgQdjlFv_V2')).toMatchObject([{ strLx: '驻场', strQdlx: '1' }])
+  },
+)
+
 test('a stored sign-in is never stored again: only its missing photos are', async () => {
   const { demo, company, asked } = await openForm()
   const before = company.signIns.length

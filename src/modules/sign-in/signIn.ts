@@ -2,7 +2,7 @@ import { type Option, valueNames } from '@/designs/company/valueLists'
 import type { Place } from '@/designs/places/mapService'
 import type { SignIn } from '@/designs/places/signIns'
 import type { Query } from '@/framework/pages'
-import { noReply, type Reply, rowsOf, serviceCall } from '@/service/call'
+import { type Reply, rowsOf, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
 import { pictureFields, type PictureOwner, uploadCall, type UploadProgress } from '@/service/upload'
 import { today } from '@/utils/dates'
@@ -68,16 +68,15 @@ export const GetCkqdQx = () => serviceCall<string>('GetCkqdQx', { ...loginFields
 /** The forms at whose records people sign in. */
 const GetZnjlQdMenuFv = () => serviceCall<{ id: string; bdmc: string }[]>('GetZnjlQdMenuFv', loginFields())
 
-/** What a sign-in can be about: the company's own types and, with their ids, forms whose records are then chosen. */
+/** The company's own types of sign-in, which are about a customer or nothing. */
 export async function signInTypes(): Promise<Reply<Option[]>> {
   const types = await valueNames('签到类型')
-  const plain = types.value?.map(label => ({ label, value: '' }))
-  if (!plain?.length) return { ...types, value: plain }
-  const forms = await GetZnjlQdMenuFv()
-  if (forms.code === noReply) return { ...forms, value: undefined }
-  const ofForms = rowsOf(forms).map(({ id, bdmc }) => ({ label: bdmc, value: id }))
-  return { ...types, value: [...plain, ...ofForms] }
+  return { ...types, value: types.value?.map(label => ({ label, value: '' })) }
 }
+
+/** The forms whose records a sign-in can be about instead, with their ids. */
+export const signInForms = async (): Promise<Option[]> =>
+  rowsOf(await GetZnjlQdMenuFv()).map(({ id, bdmc }) => ({ label: bdmc, value: id }))
 
 /** Where somebody signs in, as requests say it. */
 export const placeFields = ({ title, address, longitude, latitude }: Place) => ({

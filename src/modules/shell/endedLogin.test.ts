@@ -4,7 +4,7 @@ import { departmentTree } from '@/designs/company/departments'
 import { goBack, openPage, relaunch, stack } from '@/framework/pages'
 import { GetGjbqFv } from '@/modules/follow-ups/followUps'
 import { GetZskxxNrByIDFv } from '@/modules/office/knowledge/knowledge'
-import { keepCredentials } from '@/phone/credentials'
+import { keepCredentials, keptCredentials } from '@/phone/credentials'
 import { storage } from '@/phone/storage'
 import { noReply } from '@/service/call'
 import { Login_MiniProgrameAppFv } from '@/service/login'
@@ -243,6 +243,39 @@ test('a page that finds its user signed out loads once they are back, and the fo
   expect(stored()).toBe(1)
 })
 
+test.each([
+  ['another password', 'changed'],
+  // Such as after too many tries.
+  ['the same one, once it counts again', 'demo1234'],
+])('refused credentials are sent again only after their user has signed in with %s', async (_, password) => {
+  const { company, asked } = await openForm()
+  const logins = () => asked('Login_MiniProgrameAppFv').length
+  const comeBack = async () => {
+    const { length } = asked('GetEditionAndSxMessageFv_V1')
+    document.dispatchEvent(new Event('visibilitychange'))
+    await expect.poll(() => asked('GetEditionAndSxMessageFv_V1').length).toBeGreaterThan(length)
+    // What follows from the answer has its time.
+    await new Promise(resolve => setTimeout(resolve, 100))
+  }
+  company.sessions.length = 0
+  company.employees[0]!.password = 'changed'
+  const before = logins()
+  for (let times = 0; times < 4; times++) await comeBack()
+  await tap('提交')
+  await see('手机号或密码不正确')
+  await comeBack()
+  expect(logins()).toBe(before + 1)
+  // Nor are they when the app is started anew.
+  expect(await keptCredentials()).toBeUndefined()
+
+  company.employees[0]!.password = password
+  await signIn(undefined, password)
+  await waitFor(() => expect(pages()).toEqual(['index', 'ZwzjAdd']))
+  company.sessions.length = 0
+  await comeBack()
+  await expect.poll(() => company.sessions).toHaveLength(1)
+})
+
 test('a list that could not be asked for is no empty one', async () => {
   const { demo } = await openForm()
   await signInElsewhere(demo)
@@ -278,6 +311,8 @@ test.each([
   goBack()
   await gone('记住手机号')
   if (renews) {
+    // Those that were refused are not sent again.
+    await keepCredentials({ userName: '13800000001', userPassword: 'demo1234' })
     demo.interrupt('Login_MiniProgrameAppFv', { delay: 3000 })
     await tap('提交')
     await expect

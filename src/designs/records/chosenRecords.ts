@@ -16,18 +16,24 @@ export const idsOf = (rows: readonly RecordRow[]) => rows.map(({ id, jlid }) => 
 export function useChosenRecords(ask: () => Promise<Reply<Option[]>>) {
   // The picker writes the whole choice here.
   const { fields } = usePage({ msglist: [] as RecordRow[] })
-  const form = ref('')
   const forms = shallowRef<Option[]>([])
-  const bdid = computed(() => forms.value.find(({ label }) => label === form.value)?.value)
+  const formAt = (place: string) => forms.value[Number.parseInt(place)]
+  const nameOf = (place: string) => formAt(place)?.label ?? ''
+  const place = ref('')
+  const form = computed(() => nameOf(place.value))
+  const bdid = computed(() => formAt(place.value)?.value)
   const kinds = useLoading(async () => {
     const reply = await ask()
     forms.value = reply.value ?? []
-    return { ...reply, value: reply.value?.map(({ label }) => label) }
+    return { ...reply, value: reply.value && Object.keys(reply.value) }
   })
 
   return reactive({
-    /** The names of the forms on offer, and the one that "添加" offers the records of. */
+    /** The places of the forms on offer, since two may have the same name; and the one that is chosen. */
     kinds,
+    place,
+    nameOf,
+    /** The name of the form that "添加" offers the records of. */
     form,
     /** Its id; empty for a kind that has no records. */
     bdid,
@@ -37,7 +43,7 @@ export function useChosenRecords(ask: () => Promise<Reply<Option[]>>) {
     /** Adds forms to those on offer. */
     offer(more: Option[]) {
       forms.value = [...forms.value, ...more]
-      kinds.value = forms.value.map(({ label }) => label)
+      kinds.value = Object.keys(forms.value)
     },
 
     add() {

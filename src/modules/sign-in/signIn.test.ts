@@ -1,3 +1,4 @@
+import { within } from '@testing-library/vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { resumeSession } from '@/service/session'
 import { choose, gone, openApp, opened, page, pass, see, tap, type } from '@/testing/app'
@@ -193,6 +194,30 @@ test.each([{ drop: true }, { refuse: { code: '0001' } }, { delay: 60_000 }] as c
     expect(asked('AddYgQdjlFv_V2')).toMatchObject([{ strLx: '驻场', strQdlx: '1' }])
   },
 )
+
+test('a type of the company’s own and a form may have the same name', async () => {
+  const { company, asked } = await openForm({
+    prepare: ({ companies: [{ valueLists }] }) => valueLists['签到类型']!.push('房源'),
+  })
+  const choose = async (place: number) => {
+    await tap('签到类型')
+    const sheet = within(await page().findByRole('dialog'))
+    await expect.poll(() => sheet.queryAllByText('房源')).toHaveLength(2)
+    sheet.getAllByText('房源')[place]!.click()
+  }
+  await see('拜访客户')
+  await choose(1)
+  await see('添加')
+  await choose(0)
+  await see('点击选择客户信息')
+  await choose(1)
+  await tap('添加')
+  expect(opened()[1]).toMatchObject({ strMkmc: '房源', strBdid: company.forms[0]!.id })
+  await tap('返回')
+  await tap('提交')
+  await see('我知道了')
+  expect(asked('AddYgQdjlFv_V2')).toMatchObject([{ strLx: '房源', strBdlb: '14', strQdlx: '2' }])
+})
 
 test('a stored sign-in is never stored again: only its missing photos are', async () => {
   const { demo, company, asked } = await openForm()

@@ -9,7 +9,7 @@ import { recording } from '@/service/addresses'
 import { answered, type Reply, type RequestFields, rowsOf, serviceCall } from '@/service/call'
 import { loginFields, session } from '@/service/session'
 import { presentTime, timeOf } from '@/utils/dates'
-import { cut, GetStrDataZH, given, linesOf } from '@/utils/util'
+import { cleanText, cut, GetStrDataZH, given, linesOf } from '@/utils/util'
 import type { StoredReminder } from './reminders'
 
 /** What an employee noted about an object, as the lists get it. */
@@ -115,7 +115,7 @@ export interface TagOffer {
 
 /** No tags are an offer too, but no answer is none. */
 const offered = (reply: Reply, names: readonly string[], one?: boolean): Reply<TagOffer> =>
-  answered(reply, { names, one })
+  answered(reply, { names: names.filter(cleanText), one })
 
 /** What customers' follow-ups are tagged with. */
 export async function customerTags() {
@@ -134,7 +134,7 @@ export async function GetGjbqFv({ strBdlb, strBdbh }: Query): Promise<Reply<TagO
       reply,
       rowsOf({ value }).map(({ mc }) => mc),
     )
-  return offered(reply, GetStrDataZH(value).split(',').filter(Boolean), reply.message === '1')
+  return offered(reply, GetStrDataZH(value).split(','), reply.message === '1')
 }
 
 /** Adds a follow-up; `value` is its id. What isn't given goes empty. */

@@ -1,7 +1,7 @@
 import { within } from '@testing-library/vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { openPage, stack, userGoesBack } from '@/framework/pages'
-import { choose, gone, openApp, opened, page, pass, see, tap, type } from '@/testing/app'
+import { choose, gone, openApp, opened, page, pass, see, tap, type, visibleText } from '@/testing/app'
 import { picturesOf } from '../../../demo/subjects/albums'
 import { contentFault, tagText } from './followUpForm'
 
@@ -393,6 +393,14 @@ test('where one tag alone can be chosen, the next takes its place', async () => 
   await tap('提交')
   await see(/业主愿意等到月底/)
   expect(company.followUps[0]!.bq).toBe('看房满意')
+})
+
+test('where the service has no tags none is offered, whatever it calls that', async () => {
+  const reply = { returnModel: { code: '1000', message: '', value: '暂无' } }
+  await openForm(record, demo => demo.interrupt('GetGjbqFv', { body: JSON.stringify(reply) }))
+  await see('看房人数')
+  await gone('加载中...')
+  expect(visibleText()).not.toMatch(/跟进标签|暂无/)
 })
 
 test.each([

@@ -54,6 +54,15 @@ test('a task that could not be read shows that, and nothing of it', async () => 
   await see('任务状态')
 })
 
+test('only a picture with a theme has one below it', async () => {
+  await open('ZnrwXq2', ['7'], ({ companies: [company] }) => {
+    const stored = { bdlb: '25', bdbh: '7', tplj: '/pics/a.png', tpbz: '', sffm: '0', djrbh: '101', djsj: '' }
+    company.objectPictures = ['暂无', '完成情况'].map(tpmc => ({ ...stored, id: tpmc, tpmc }))
+  })
+  await see('完成情况')
+  expect(page().queryByText('暂无')).toBeNull()
+})
+
 test('pictures are stored under a theme; one that got lost stays and is sent again alone', async () => {
   const { company, demo, asked } = await open('ZnrwXq2', ['7'])
   await see('相关图片')

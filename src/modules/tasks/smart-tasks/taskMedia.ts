@@ -10,6 +10,7 @@ import { usePage } from '@/framework/pages'
 import { allRows, fileHostCall, noReply, outcomeText, type Reply, rowsOf, serviceCall } from '@/service/call'
 import { loginFields } from '@/service/session'
 import { AddImageForAndroidFv_V2, type UploadProgress } from '@/service/upload'
+import { cleanText } from '@/utils/util'
 
 /** The category of smart tasks. */
 const strBdlb = '25'
@@ -62,7 +63,7 @@ export function useTaskPictures(strBdbh: string) {
   return useSection({
     noun: '图片',
     load: () => ofTask<{ tplj?: string; tpmc?: string }>('GetZnrwTpxxByIdFv', strBdbh),
-    show: ({ tplj, tpmc = '' }) => ({ ...storedPicture(tplj), theme: tpmc }),
+    show: ({ tplj, tpmc }) => ({ ...storedPicture(tplj), theme: cleanText(tpmc) }),
     themes: () => GetTpztByIdFv(strBdlb, strBdbh),
     uploads: useUploads({ progress: percent => `文件图片上传进度${percent}%` }),
     send: (file, strTpmc, progress) =>

@@ -32,6 +32,13 @@ test('entries show their text alone, and are changed as they are stored', async 
   await expect.poll(() => opened()[0]).toBe('ZnjlDtxx')
 })
 
+test('an entry shows what somebody wrote, even if that is "暂无"', async () => {
+  await openEntries({
+    prepare: ({ companies }) => Object.assign(companies[0].recordEntries[0]!, { dtxq: '暂无' }),
+  })
+  await see('暂无')
+})
+
 test('an entry whose save got no answer is there once', async () => {
   const { company, demo } = await openEntries()
   const before = company.recordEntries.length

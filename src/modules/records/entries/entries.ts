@@ -46,7 +46,7 @@ function entryRow(sent: RecordEntry) {
   const entry = given(sent)
   return {
     ...entry,
-    text: delHtmlTag(entry.dtxq),
+    text: delHtmlTag(sent.dtxq),
     time: timeOf(entry.djsj),
     photo: picture(entry.ygtp),
     djrmc: cut(entry.djrmc, 5),

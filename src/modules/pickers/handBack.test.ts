@@ -336,7 +336,7 @@ test('several customers are chosen across searches, beginning with those of the 
   })
 })
 
-test('several records are chosen, beginning with rows that know their id only as jlid', async () => {
+test('several records are chosen, beginning with rows that are known by their jlid alone', async () => {
   const choose = async () => {
     await see(/翠湖花园/)
     const [first, second] = page().getAllByRole('button', { name: /创建:/ })
@@ -346,7 +346,10 @@ test('several records are chosen, beginning with rows that know their id only as
     await tap('保存')
   }
   const query = { strBdid: 31, selectstrid: '301,303' }
-  const { fields } = await pick('ZnjlDSelect', query, choose, {}, [{ jlid: '301' }, { jlid: '303' }])
+  const { fields } = await pick('ZnjlDSelect', query, choose, {}, [
+    { id: '71', jlid: '301' },
+    { jlid: '303' },
+  ])
   expect(fields).toEqual({
     msglist: [{ jlid: '303' }, expect.objectContaining({ id: '302', blz1: expect.any(String) })],
     selectstrid: '303,302',

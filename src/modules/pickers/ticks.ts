@@ -7,8 +7,8 @@ interface Identified {
   jlid?: string
 }
 
-/** Records that are handed over from elsewhere may carry their id only as `jlid`. */
-const idOf = ({ id, jlid }: Identified) => String(id || jlid || '')
+/** Records are known by their `jlid`, also where rows carry an `id` beside it; customers have only the latter. */
+const idOf = ({ id, jlid }: Identified) => String(jlid || id || '')
 
 /**
  * Rows chosen across searches and pages. They begin with those that the opener holds: it has stored the rows under

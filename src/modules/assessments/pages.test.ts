@@ -85,27 +85,29 @@ test.each([
   expect((await waitFor(() => page().getByLabelText('量化考核结果'))).textContent.trim()).toBe(result)
 })
 
-test('a changed number leaves the text of a report as it was, and links only what is asked for', async () => {
-  const text = '单价<5万, 面积>90平\r\n<p>下周 再约</p>'
-  const { demo, asked } = await openOn('LhjlHb', '本月带看', {
-    as: '王敏',
-    prepare: demo => Object.assign(stored(demo, '本月带看'), { khqkhb: text }),
-  })
-  await see('关联的客户信息')
-  expect(page().queryByText('关联的房源')).toBeNull()
-  await type('汇报完成数据', '12')
-  const submit = page().getByText('提交')
-  await fireEvent.click(submit)
-  await fireEvent.click(submit)
-  await see('信息操作成功!')
-  await pass(500)
-  await vi.waitFor(() => expect(opened()[0]).toBe('LhJlList'))
-  const { customers } = stored(demo, '本月带看')
-  expect(customers).toHaveLength(2)
-  expect(asked('ModifyLhjlFv')).toMatchObject([
-    { Czlx: '1', strBdlb: '6', strBdbh: customers.join(), strHbzt: '2', strKhhbz: '12', strKhqkhb: text },
-  ])
-})
+test.each(['单价<5万, 面积>90平\r\n<p>下周 再约</p>', '暂无'])(
+  'a changed number leaves a report’s text %j as it was, and links only what is asked for',
+  async text => {
+    const { demo, asked } = await openOn('LhjlHb', '本月带看', {
+      as: '王敏',
+      prepare: demo => Object.assign(stored(demo, '本月带看'), { khqkhb: text }),
+    })
+    await see('关联的客户信息')
+    expect(page().queryByText('关联的房源')).toBeNull()
+    await type('汇报完成数据', '12')
+    const submit = page().getByText('提交')
+    await fireEvent.click(submit)
+    await fireEvent.click(submit)
+    await see('信息操作成功!')
+    await pass(500)
+    await vi.waitFor(() => expect(opened()[0]).toBe('LhJlList'))
+    const { customers } = stored(demo, '本月带看')
+    expect(customers).toHaveLength(2)
+    expect(asked('ModifyLhjlFv')).toMatchObject([
+      { Czlx: '1', strBdlb: '6', strBdbh: customers.join(), strHbzt: '2', strKhhbz: '12', strKhqkhb: text },
+    ])
+  },
+)
 
 test('a report that could not be read can’t be sent', async () => {
   await openOn('LhjlHb', '本月带看', {

@@ -122,7 +122,9 @@ export async function asUser<Answer extends Reply, Fields extends RequestFields>
     const connection = connFields.filter(name => fields[name]).map(name => [name, session.conn])
     return ask({ ...fields, ...Object.fromEntries(connection), [tokenField]: session.token })
   }
-  return unasked(operation, { ...reply, message: outcomeText(login) })
+  // The user may read it after having signed in again: how the login was refused is then no news.
+  const reason = isQuestion(operation) && login.code !== noReply ? ended : login
+  return unasked(operation, { ...reply, message: outcomeText(reason) })
 }
 
 /** A list that could not be asked for is no empty one: its page offers to load it again. */

@@ -286,6 +286,19 @@ test('a list that could not be asked for is no empty one', async () => {
   await see(/共\d+条记录/)
 })
 
+test('a list whose reader had to sign in says that the login had ended, not how it was refused', async () => {
+  const { company } = await openForm()
+  company.sessions.length = 0
+  company.employees[0]!.password = 'changed'
+  openPage('/pages/Khxx/KhxxList/KhxxList')
+  await see('手机号或密码不正确')
+  await signIn(undefined, 'changed')
+  await see('登录信息已失效,请重新登录')
+  expect(visibleText()).not.toContain('密码')
+  await tap('重试')
+  await see(/共\d+条记录/)
+})
+
 test('somebody else who signs in there begins with the home page', async () => {
   const { demo } = await openForm()
   await signInElsewhere(demo)

@@ -5,7 +5,7 @@ import { useLoading } from '@/designs/page/loading'
 import { usePage } from '@/framework/pages'
 import { type Reply, type RequestFields, rowsOf } from '@/service/call'
 import { session } from '@/service/session'
-import { given, linesOf, missingLinks } from '@/utils/util'
+import { cleanText, given, linesOf, missingLinks } from '@/utils/util'
 import { useChanged } from './changed'
 import { GetGjxxByIdFv, GetZnjlGjxxByIdFv_V1, type StoredFollowUp, type TagOffer } from './followUps'
 import { newReminder, storedReminder } from './reminderForm'
@@ -31,7 +31,7 @@ function storedFollowUp(sent: StoredFollowUp): FollowUpDraft {
     strGjnr: linesOf(sent.gjnr),
     tags: bq.split(/[;,]/).filter(Boolean),
     sftx,
-    reminder: sftx ? storedReminder(sent) : { ...newReminder(), strTxnr: linesOf(sent.txnr) },
+    reminder: sftx ? storedReminder(sent) : { ...newReminder(), strTxnr: cleanText(sent.txnr) },
   }
 }
 

@@ -14,8 +14,9 @@ const here = {
 }
 const photo = () => new File(['photo'], 'photo.png', { type: 'image/png' })
 
-/** How each form is filled in, what saves it, and where the company keeps what it adds. */
+/** How each form is filled in, by whom, what saves it, and where the company keeps what it adds. */
 interface Form {
+  as?: string
   at: string
   query?: Record<string, string>
   fill?(): Promise<unknown>
@@ -57,6 +58,26 @@ const forms: Record<string, Form> = {
     fill: () => type('请输入日程内容', '复看'),
     save: 'AddOrUpdateRcjhFv_V1',
     rows: ({ plans }) => plans,
+  },
+  AttendanceNoteAddOrUpdate: {
+    at: '/packageA/pages/AttendanceManagement',
+    query: { lx: '1', kqrq: day() },
+    fill: () => type('考勤说明', '外出培训'),
+    save: 'AddKqsmFv',
+    rows: ({ clockRecords }) => clockRecords,
+  },
+  WorktTimeAdd: {
+    as: '陈国栋',
+    at: '/packageA/pages/AttendanceManagement',
+    async fill() {
+      await type('考勤名称', '深夜班')
+      for (const time of ['开始时间', '结束时间']) {
+        await tap(time)
+        await tap('确定')
+      }
+    },
+    save: 'ModifyBcsjszFv',
+    rows: ({ shifts }) => shifts,
   },
   ZwzjAdd: {
     at: company,
@@ -100,6 +121,16 @@ const forms: Record<string, Form> = {
     save: 'ModifyYkjlFv',
     rows: ({ appointments }) => appointments,
   },
+  DkxxAdd: {
+    at: '/packageB/pages/Khxx',
+    query: customer,
+    async fill() {
+      await chooseRecord('带看信息')
+      await type('带看评价', '采光好')
+    },
+    save: 'ModifyDkjlFv',
+    rows: ({ viewings }) => viewings,
+  },
   ZnjlMfAdd: {
     at: '/packageC/pages/Znbd',
     query: customer,
@@ -141,6 +172,34 @@ const forms: Record<string, Form> = {
     rows: ({ signIns }) => signIns,
     asks: true,
   },
+  YjHf: {
+    at: company,
+    query: { strbmbh: '4', strYgbh: '102', strBt: '看房', strygxm: '李建华', strblz1: '1' },
+    fill: () => type('回复内容', '首付<30万'),
+    save: 'AddQyxxFv',
+    rows: ({ mails }) => mails,
+  },
+  GzrzZs: {
+    at: company,
+    query: { strGzqid: '1' },
+    fill: () => type('理由', '值得一看'),
+    save: 'ModifyGzqFv',
+    rows: ({ posts }) => posts,
+  },
+  GzrzsPlxxs: {
+    at: company,
+    query: { strGzqid: '1' },
+    fill: () => type('评语内容', '一起加油'),
+    save: 'ModifyGzqFv',
+    rows: ({ posts }) => posts.flatMap(({ comments }) => comments),
+  },
+  ZnjlGzrzAdd: {
+    at: '/packageC/pages/Znbd',
+    query: record,
+    fill: () => type('内容', '钥匙已取'),
+    save: 'ModifyGzqFv_V1',
+    rows: ({ posts }) => posts,
+  },
   GzrzAdd: {
     at: company,
     async fill() {
@@ -155,12 +214,14 @@ const forms: Record<string, Form> = {
 }
 
 async function open(name: string) {
-  const { at, query, ...form } = forms[name]!
+  const { as, at, query, ...form } = forms[name]!
   const app = await openApp({
+    as,
     above: '/pages/my/my',
     at: `${at}/${name}/${name}`,
     query,
     prepare({ companies: [company] }) {
+      company.posts[3]!.id = '1'
       if (name === 'WdsqAdd')
         query!.strId = company.applicationTypes.find(({ lcmc }) => lcmc === query!.strLcmc)!.id
     },

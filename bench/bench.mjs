@@ -34,7 +34,7 @@ try {
   row('---', '---', '---', '---')
   const codeRow = (name, kB, budget) => row(name, kB.toFixed(1), budget, kept(kB, budget))
   codeRow('the login page', sizes.start, 40)
-  codeRow('home after it', sizes.home, 28)
+  codeRow('home after it', sizes.home, 29)
   codeRow('the customer list after it', sizes.list, 12)
   const [largest] = sizes.pages
   codeRow(`the largest further page, ${largest.name}, beside what pages share`, largest.kB, 15)

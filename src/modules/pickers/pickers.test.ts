@@ -107,6 +107,15 @@ test('an estate found by name does not move into the area that was tapped before
   expect(stack[0]!.fields).toMatchObject({ strXqmc: '云上居', strQx: '滨江区', strPq: '' })
 })
 
+test('who confirms no role at all learns why the picker stays', async () => {
+  const query = { strsmc: '权限', strXzValue: '店长' }
+  await openApp({ above: '/pages/about/about', at: '/packageA/pages/DxcdList/DxcdList', query })
+  await tap('店长')
+  await tap('确定')
+  await see('请先选择信息,再确定返回!')
+  expect(stack).toHaveLength(2)
+})
+
 /** What a form that looks for duplicates sends along. */
 const duplicates = {
   strYmlx: 'znjladdCc',

@@ -151,9 +151,11 @@ export const basicKinds = {
 /** With those that need the company's estates. */
 export const inputKinds = {
   ...basicKinds,
-  小区选择: picker('XqSelect', (_, { places: { strXqmc }, DzIndex }) => ({ strXqmc, DzIndex }), {
-    place: 'strXqmc',
-  }),
+  小区选择: picker(
+    'XqSelect',
+    (_, { places: { strXqmc, strQx, strPq }, DzIndex }) => ({ strXqmc, strQx, strPq, DzIndex }),
+    { place: 'strXqmc' },
+  ),
   栋座选择: partOfEstate(1, 'strDzmc'),
   单元选择: partOfEstate(2, 'strDymc'),
   房号选择: partOfEstate(3, 'strFh'),

@@ -65,6 +65,31 @@ test('a new record has a number, an owner and typed places, and leads to its own
   ])
 })
 
+test('an estate of the same name in another district takes nothing over from the former one', async () => {
+  const { company } = await openForm({
+    prepare({ companies: [company] }) {
+      const estate = company.estates.find(({ xqmc }) => xqmc === '江南春晓')!
+      company.estates.push({ ...estate, qx: '西湖区', pq: '古荡', dz: '古荡路1号' })
+    },
+  })
+  await chooseEstate()
+  await choose('栋座', '3幢')
+  // The same one again changes nothing.
+  await chooseEstate()
+  await see('3幢')
+  await choose('小区名称', '西湖区', '古荡', '江南春晓', '确定')
+  await gone('3幢')
+  await choose('栋座', '1幢')
+  await tap('提交')
+  await see('新增房源成功')
+  expect(company.records[0]!.values).toMatchObject({
+    小区名称: '江南春晓',
+    区县: '西湖区',
+    地址: '古荡路1号',
+    栋座: '1幢',
+  })
+})
+
 test('what was chosen for a place and what was typed are kept apart', async () => {
   await openForm()
   await chooseEstate()

@@ -134,6 +134,8 @@ test.each([
   ['<img\n src="a.png">3 rooms<br/>', '3rooms'],
   ['&lt;b&gt;急售&lt;/b&gt; &#8226;&quot;满五&quot;', '急售满五'],
   ['首付<30万, 月供>5千<o:p></o:p><!-- 1 -->', '首付<30万,月供>5千'],
+  ['利率<LPR的可以做，月供>5千<br>打<b class="a">138</b>', '利率<LPR的可以做，月供>5千打138'],
+  ['<p>利率&lt;LPR的可以做，月供&gt;5千</p>', '利率LPR的可以做，月供5千'],
   [null, ''],
 ])('the excerpt of %j', (html, excerpt) => expect(util.delHtmlTag(html)).toBe(excerpt))
 

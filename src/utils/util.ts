@@ -141,11 +141,25 @@ export const decodeEntities = (text: string) => text.replace(/&#?\w+;/g, charact
 export const plainText = (html: TextLike) =>
   decodeEntities(cleanText(html).replace(lineEnd, '\n').replace(tag, '')).replaceAll('\u00a0', ' ').trimEnd()
 
+/**
+ * Tags, comments and the like, however careless, as the group; and each "<" that begins none: "利率<LPR的可以做，月供>5千"
+ * is all text.
+ */
+const signs =
+  /(<(?:[!?][a-z[-][^>]*>?|\/?[a-z][\w-]*(?::\w+)?(?:[\s/]+(?:[a-z](?:[^<>]*|(?:"[^"]*"|'[^']*'|[^<>"'])*))?)?>))|</gi
+
+/** HTML in which a "<" that begins no tag is written as the text that it is: browsers lose what follows it. */
+export const soundHtml = (html: string) => html.replace(signs, (_, tag?: string) => tag ?? '&lt;')
+
+const withoutTags = (html: string) => html.replace(signs, (sign, tag?: string) => (tag ? '' : sign))
+
 /** An HTML text on one line, without tags and entities. "首付<30万,月供>5千" holds no tag. */
 export const onOneLine = (html: TextLike) =>
-  textOf(html)
-    .replace(/&lt;[a-z/!?].*?&gt;/gis, '')
-    .replace(/<[a-z/!?][^>]*>/gi, '')
+  withoutTags(
+    textOf(html).replace(/&lt;((?:(?!&lt;).)*?)&gt;/gis, (span, inner) =>
+      withoutTags(`<${inner}>`) ? span : '',
+    ),
+  )
     .replace(/&(nbsp|#160);/g, ' ')
     .replace(/&(quot|amp|lt|gt|#8226);/g, '')
     .replace(/[\s\b]+/g, ' ')

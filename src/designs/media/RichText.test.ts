@@ -51,3 +51,15 @@ test('paths lie under their base, and full addresses stay', async () => {
     'https://pictures.example/f.pdf',
   ])
 })
+
+test.each([
+  ['利率<LPR的可以做，请打138', '利率<LPR的可以做，请打138'],
+  ['面积<A栋，总价>300万<br>见<https://a.example>', '面积<A栋，总价>300万见<https://a.example>'],
+  ['利率<LPR ok <img src="x"><b>急</b>', '利率<LPR ok 急'],
+  // Real markup is often careless, and stays markup.
+  ['<!-- 1 --><p style="font-family:"宋体"">一</p ><IMG alt="<90平" src=a><o:p>二</o:p>', '一二'],
+])('of %j people read %j', async (html, text) => {
+  // The browser of these tests loses what stands before the first tag.
+  const { container } = render(RichText, { props: { html: `<i></i>${html}` }, global: { provide } })
+  await vi.waitFor(() => expect(container.textContent).toBe(text))
+})

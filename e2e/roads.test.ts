@@ -37,6 +37,18 @@ test('who goes back twice quickly goes back two pages', async () => {
   expect(await openPages(phone)).toBe(1)
 })
 
+test('one tap goes back one page, however long the browser takes for its part', async () => {
+  const phone = await openCustomer()
+  await phone.page.evaluate(() => {
+    const go = history.go.bind(history)
+    history.go = steps => void setTimeout(go, 1200, steps)
+  })
+  await phone.tapBack()
+  await expect.poll(() => phone.page.evaluate(() => history.state), { timeout: 5000 }).toBe(1)
+  await phone.page.waitForTimeout(1500)
+  expect(await openPages(phone)).toBe(2)
+})
+
 test('nothing leads back, or forward, to the pages of a user who signed out', async () => {
   const phone = await openPhone()
   await phone.tap('我的')

@@ -10,6 +10,8 @@ export function mirrorInHistory(userGoesBack: () => boolean) {
   let actual = 0
   let travelling = true
   let arrival: ReturnType<typeof setTimeout>
+  /** The way back may lead through a place where a frame was. */
+  let framed = false
 
   function align() {
     if (travelling) return
@@ -18,11 +20,17 @@ export function mirrorInHistory(userGoesBack: () => boolean) {
       travelling = true
       history.go(wanted - actual)
       // Pages that were shown in a frame leave entries behind. Once the frame has gone these lead nowhere, and nothing
-      // tells of the arrival there: the journey goes on from that place.
-      arrival = setTimeout(() => {
-        travelling = false
-        align()
-      }, 500)
+      // tells of the arrival there: the journey goes on from that place. Elsewhere a browser that takes long is still on
+      // its way: asked again, it would go too far.
+      arrival = setTimeout(
+        () => {
+          travelling = false
+          align()
+        },
+        framed ? 500 : 5000,
+      )
+    } else {
+      framed = false
     }
   }
 
@@ -45,6 +53,8 @@ export function mirrorInHistory(userGoesBack: () => boolean) {
   return {
     follow(depth: number) {
       wanted = depth
+      // A frame that is about to go is still there.
+      framed ||= frames.length > 0
       // What one tap closes and opens counts together.
       nextTick(align)
     },

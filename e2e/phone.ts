@@ -109,8 +109,9 @@ export class Phone {
     await this.page.getByRole('heading', { name: title, exact: true }).waitFor()
   }
 
-  /** The arrow in the bar. */
+  /** The arrow in the bar. It doesn't count yet when a form has closed by itself less than half a second ago. */
   async tapBack() {
+    await sleep(500)
     await this.tap(this.page.locator('.bar-back').filter({ visible: true }))
   }
 

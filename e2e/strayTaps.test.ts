@@ -34,3 +34,33 @@ test('choices in a row of a form can be tapped: undone tasks are not recorded as
   await phone.tap('提交')
   expect((await handled).postData()).toContain('strZxzt=2')
 })
+
+test('who goes back while a saved form closes means the form, and after a choice the form that it was made for', async () => {
+  const phone = await openPhone()
+  const { page } = phone
+  const openPages = (count: number) =>
+    page.waitForFunction(n => document.querySelectorAll('.page').length === n, count)
+  const tapArrow = () => page.touchscreen.tap(24, 22)
+  await phone.openModule('工作总结')
+
+  for (const goBack of [tapArrow, () => phone.browserBack()]) {
+    await phone.tapAdd()
+    await phone.type('请输入标题!', '小结')
+    await phone.type('请输入工作内容', '合同下周签')
+    await openPages(4)
+    await phone.tap('提交')
+    await openPages(3)
+    for (const pause of [50, 800]) {
+      await goBack()
+      await page.waitForTimeout(pause)
+    }
+    await openPages(3)
+  }
+  await tapArrow()
+  await phone.onPage('更多')
+  await tapArrow()
+
+  for (const words of ['客户', '李建国', '新增电话', '请选择与客户关系', '子女']) await phone.tap(words)
+  await tapArrow()
+  await phone.see('内容还没有提交，是否离开?')
+})

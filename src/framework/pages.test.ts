@@ -105,6 +105,15 @@ test('what leads to no page is told where the user is', async () => {
   expect(stack).toHaveLength(1)
 })
 
+test('who presses the back key while a saved form closes does not leave the app', async () => {
+  openPage(above)
+  await screen.findByText('above')
+  pages.above!.back()
+  expect([userGoesBack(), userGoesBack()]).toEqual([true, true])
+  await vi.advanceTimersByTimeAsync(500)
+  expect(userGoesBack()).toBe(false)
+})
+
 test('a page whose code can not be fetched says so and can be tried again', async () => {
   const quiet = vi.spyOn(console, 'error').mockImplementation(() => {})
   const path = 'packageF/pages/FangChan/KsjlList/KsjlList'

@@ -175,6 +175,9 @@ export function useBackCloses(isOpen: () => boolean, close: () => void) {
   onUnmounted(() => closed())
 }
 
+/** How often a page has gone back by itself, as forms do once they are saved, and pickers under the tap that chooses. */
+export const ownReturns = ref(0)
+
 /** The way back that the bar's arrow, the browser and the phone's back key share. False: there is nothing to go back to. */
 export function userGoesBack() {
   const close = stack.at(-1)?.closers.pop()
@@ -320,7 +323,9 @@ export class Page<Own extends object> {
 
   /** Goes back from this page; does nothing when the user has already left it. */
   back(count = 1) {
-    if (this.open.onTop) goBack(count)
+    if (!this.open.onTop) return
+    goBack(count)
+    ownReturns.value++
   }
 }
 

@@ -1,4 +1,5 @@
-import { stack } from './pages'
+import { watch } from 'vue'
+import { backCloses, ownReturns, stack } from './pages'
 
 /*
  * Many people tap twice. When the first tap opens or closes something, the second one meets what has come under the
@@ -6,6 +7,8 @@ import { stack } from './pages'
  */
 let before: PointerEvent | undefined
 let stray = false
+/** The latest one, which may still be on its way. */
+let click: Event | undefined
 
 const isBackArrow = ({ target }: Event) => !!(target as Element).closest?.('.bar-back')
 
@@ -34,8 +37,26 @@ addEventListener('mousedown', event => isHeldBack(event) && stop(event), true)
 addEventListener(
   'click',
   event => {
+    click = event
     if (stray || isHeldBack(event)) stop(event)
     stray = false
   },
   true,
+)
+
+/*
+ * Whoever goes back at the moment when a saved form closes means the form, not the page that comes to light: that one
+ * stays for half a second. What closes under a tap, such as a picker, has gone before the next one.
+ */
+watch(
+  ownReturns,
+  () => {
+    if (click?.eventPhase) return
+    const page = stack.at(-1)
+    let release: () => void
+    const hold = () => (release = backCloses(hold, page))
+    hold()
+    setTimeout(() => release(), 500)
+  },
+  { flush: 'sync' },
 )

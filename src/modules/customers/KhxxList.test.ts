@@ -125,6 +125,7 @@ test('the list keeps its place when its user comes back from a follow-up', async
   await type('请输入跟进内容', '周末再来复看一次')
   await tap('提交')
   await see('跟进记录')
+  await pass(500)
   userGoesBack()
   await vi.waitFor(() => expect(asked()).toMatchObject({ kyid: company.customers[0]!.id }))
   expect(document.querySelectorAll('.khxx')).toHaveLength(10)

@@ -182,6 +182,7 @@ test('marks by hand change the total here and in the list', async () => {
   await tap('提交')
   await pass(600)
   await expect.poll(visibleText).toContain(`最终分数 ${total + 3}`)
+  await pass(500)
   await tap('返回')
   await expect.poll(() => page().getByText('总分数').nextElementSibling!.textContent).toBe(String(total + 3))
   expect(Object.values(company.examAttempts[0]!.answers)).toContainEqual(

@@ -248,6 +248,7 @@ test('who goes back before the answer finds the follow-up in the lists that were
   await see('提醒')
   expect(page().queryByText('约好周六看房')).toBeNull()
   await see('约好周六看房')
+  await pass(500)
   for (const name of ['KhxxDetail', 'KhgjList']) {
     userGoesBack()
     expect(opened()[0]).toBe(name)

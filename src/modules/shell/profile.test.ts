@@ -58,7 +58,7 @@ test('the home page shows a new photo at once', async () => {
   await replace('头像')
   await tap('提交')
   await see('图片上传进度100%')
-  await pass(1500)
+  await pass(2000)
   await tap('返回')
   const card = (await page().findByText('翠苑店')).closest('button')!
   expect(card.querySelector('img')!.src).toContain(company.employees[0]!.zstp)

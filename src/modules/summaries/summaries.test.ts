@@ -61,7 +61,7 @@ test('a summary is written, reviewed, read and deleted', async () => {
     ...{ lj: company.conn, strGzzjid: summary!.ID, strCzlx: '3', strZjpx: '4', strDpnr: '继续保持' },
     ...{ strBt: '', strGznr: '' },
   })
-  await pass(1500)
+  await pass(2000)
   await see('继续保持')
   expect(page().getByAltText('4星').getAttribute('src')).toContain('/fvxcxtp/star/star_4.gif')
   await see(/^翠苑店-李建华于.*点评！$/)

@@ -185,6 +185,7 @@ test('a record that belongs to another one leads back to their list, and both pa
   await pass(1500)
   await see(/李建华 \|/)
   expect(company.records[0]).toMatchObject({ bdlb: '14', bdbh: '302' })
+  await pass(500)
   userGoesBack()
   await expect
     .poll(() => asked('GetznjllistFv_V1').map(({ strBdbh }) => strBdbh))

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { userGoesBack } from '@/framework/pages'
-import { openApp, opened, page, see, tap, type } from '@/testing/app'
+import { openApp, opened, page, pass, see, tap, type } from '@/testing/app'
 
 const folder = '/packageC/pages/Znbd'
 
@@ -37,6 +37,7 @@ test('the record shows the change, and the list that it was opened from keeps it
   await type('产权证号', '新证2026')
   await tap('提交')
   await see('新证2026')
+  await pass(500)
   userGoesBack()
   await see(/翠湖花园/)
   expect(asked('GetznjllistFv_V6')).toHaveLength(1)

@@ -52,15 +52,20 @@ test('a tag without an end and a reason isn’t given the service’s word for t
   expect(asked('ZnbqByBdlbBdbhFv')).toMatchObject([{ strSfxrq: '0', strBqjssj: today(), strBqms: '' }])
 })
 
+const lost = { drop: true } as const
+const refused = (code: string, message = '') => ({ refuse: { code, message } })
+
 test.each([
-  ['without a reply', { drop: true }],
-  ['refused, and nobody knows whether the login counts', { refuse: { code: '0001' } }],
-] as const)('a tag that can’t be read isn’t overwritten: %s', async (_, fault) => {
+  ['without a reply', lost, lost, '网络请求失败，请重试'],
+  ['refused, and nobody knows whether the login counts', refused('0001'), lost, '网络请求失败，请重试'],
+  ['refused for another reason', refused('9999', '系统繁忙'), {}, '系统繁忙'],
+  ['refused without a word', refused('0003'), {}, '加载失败'],
+])('a tag that can’t be read isn’t overwritten: %s', async (_, fault, state, text) => {
   const { demo } = await openTag('满五唯一', demo => {
     demo.interrupt('ZnbqXqByBdlbBdbhFv', fault)
-    demo.interrupt('GetEditionAndSxMessageFv_V1', { drop: true })
+    demo.interrupt('GetEditionAndSxMessageFv_V1', state)
   })
-  await see('网络请求失败，请重试')
+  await see(text)
   expect(page().queryByText('提交')).toBeNull()
   await tap('重试')
   await see('李建华')

@@ -25,15 +25,18 @@ const answerTo = <Value>(ask: () => Promise<Reply<Value>>): Promise<Reply<Value>
 export function useLoading<Value>(ask: () => Promise<Reply<Value>>): Loading<Value> {
   let latest = 0
   /** What could not be loaded since, the whole or parts of it, and why. */
-  const failures = new Map<unknown, string>()
+  const failures = shallowReactive(new Map<unknown, string>())
   function fail(what: unknown, { code, message }: Reply) {
-    asked.failure = (code !== '1000' && message) || '加载失败'
-    failures.set(what, asked.failure)
+    // The latest stands last.
+    failures.delete(what)
+    failures.set(what, (code !== '1000' && message) || '加载失败')
   }
   const asked = shallowReactive({
     value: undefined as Value | undefined,
     loading: false,
-    failure: '',
+    get failure() {
+      return [...failures.values()].at(-1) ?? ''
+    },
 
     async load({ quietly = false } = {}) {
       const question = ++latest
@@ -42,7 +45,7 @@ export function useLoading<Value>(ask: () => Promise<Reply<Value>>): Loading<Val
       if (question !== latest) return
       asked.loading = false
       if (reply.code === '1000' && reply.value) {
-        Object.assign(asked, { value: reply.value, failure: '' })
+        asked.value = reply.value
         failures.clear()
       } else fail(ask, reply)
     },
@@ -58,7 +61,6 @@ export function useLoading<Value>(ask: () => Promise<Reply<Value>>): Loading<Val
       if (reply.code === '1000') {
         asked.value = { ...asked.value, ...reply.value }
         failures.delete(ask)
-        asked.failure = [...failures.values()].at(-1) ?? ''
       } else fail(ask, reply)
     },
   })

@@ -136,6 +136,7 @@ test.each([
   ['首付<30万, 月供>5千<o:p></o:p><!-- 1 -->', '首付<30万,月供>5千'],
   ['利率<LPR的可以做，月供>5千<br>打<b class="a">138</b>', '利率<LPR的可以做，月供>5千打138'],
   ['<p>利率&lt;LPR的可以做，月供&gt;5千</p>', '利率LPR的可以做，月供5千'],
+  ['利率<LPR 5年期>的<p _msttexthash="1">可以做</p>', '利率<LPR5年期>的可以做'],
   [null, ''],
 ])('the excerpt of %j', (html, excerpt) => expect(util.delHtmlTag(html)).toBe(excerpt))
 

@@ -143,10 +143,10 @@ export const plainText = (html: TextLike) =>
 
 /**
  * Tags, comments and the like, however careless, as the group; and each "<" that begins none: "利率<LPR的可以做，月供>5千"
- * is all text.
+ * is all text, and so is "利率<LPR 5年期>", since no attribute begins with a digit or a Chinese character.
  */
 const signs =
-  /(<(?:[!?][a-z[-][^>]*>?|\/?[a-z][\w-]*(?::\w+)?(?:[\s/]+(?:[a-z](?:[^<>]*|(?:"[^"]*"|'[^']*'|[^<>"'])*))?)?>))|</gi
+  /(<(?:[!?][a-z[-][^>]*>?|\/?[a-z][\w-]*(?::\w+)?(?:[\s/]+(?:[^\s/\d<>\u0080-\uffff](?:[^<>]*|(?:"[^"]*"|'[^']*'|[^<>"'])*))?)?>))|</gi
 
 /** HTML in which a "<" that begins no tag is written as the text that it is: browsers lose what follows it. */
 export const soundHtml = (html: string) => html.replace(signs, (_, tag?: string) => tag ?? '&lt;')

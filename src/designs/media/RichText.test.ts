@@ -58,6 +58,10 @@ test.each([
   ['利率<LPR ok <img src="x"><b>急</b>', '利率<LPR ok 急'],
   // Real markup is often careless, and stays markup.
   ['<!-- 1 --><p style="font-family:"宋体"">一</p ><IMG alt="<90平" src=a><o:p>二</o:p>', '一二'],
+  [
+    '<p _msttexthash="1">一</p><p "="" style="a">二</p><p ;="" class="b">三</p><img _width="9" src=a>',
+    '一二三',
+  ],
 ])('of %j people read %j', async (html, text) => {
   // The browser of these tests loses what stands before the first tag.
   const { container } = render(RichText, { props: { html: `<i></i>${html}` }, global: { provide } })

@@ -94,6 +94,7 @@ test('a follow-up without reminder gets one for the user, today', async () => {
 test.each([
   ['', { sftx: '0', strTxrbh: '101' }],
   ['暂无', { sftx: '0', strTxrbh: '101' }],
+  ['编号为空', { sftx: '0', strTxrbh: '101' }],
   ['对象已删除', { sftx: '1', strTxbmbh: '99', strTxrbh: '102', strTxsj: '2024-03-04' }],
 ])('an untouched reminder stays as it is, with its text, where its department reads "%s"', async (...row) => {
   const [txbmmc, sent] = row

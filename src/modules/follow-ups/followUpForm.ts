@@ -5,7 +5,7 @@ import { useLoading } from '@/designs/page/loading'
 import { usePage } from '@/framework/pages'
 import { type Reply, type RequestFields, rowsOf } from '@/service/call'
 import { session } from '@/service/session'
-import { cleanText, given, linesOf, missingLinks } from '@/utils/util'
+import { cleanText, given, linesOf } from '@/utils/util'
 import { useChanged } from './changed'
 import { GetGjxxByIdFv, GetZnjlGjxxByIdFv_V1, type StoredFollowUp, type TagOffer } from './followUps'
 import { newReminder, storedReminder } from './reminderForm'
@@ -25,7 +25,7 @@ export type FollowUpDraft = ReturnType<typeof newFollowUp>
 function storedFollowUp(sent: StoredFollowUp): FollowUpDraft {
   const { gjfs = '', bq = '', txbmmc } = given(sent)
   // A reminder outlives the department that it was for.
-  const sftx = !!txbmmc || missingLinks.includes(sent.txbmmc ?? '')
+  const sftx = !!txbmmc || sent.txbmmc === '对象已删除'
   return {
     strGjfs: gjfs,
     strGjnr: linesOf(sent.gjnr),

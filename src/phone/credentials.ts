@@ -19,17 +19,10 @@ export async function keepCredentials(credentials: Credentials) {
 }
 
 export async function keptCredentials(): Promise<Credentials | undefined> {
-  if (unstored) return unstored.userPassword ? unstored : undefined
+  if (unstored) return unstored
   const store = await protectedStore()
   const [userName, userPassword] = await Promise.all([store.get('userName'), store.get('userPassword')])
   return userName && userPassword ? { userName, userPassword } : undefined
-}
-
-/** Forgets credentials that the service has refused. Others that have taken their place stay. */
-export async function forgetCredentials({ userName, userPassword }: Credentials) {
-  const kept = await keptCredentials()
-  if (kept?.userName === userName && kept.userPassword === userPassword)
-    await keepCredentials({ userName: '', userPassword: '' })
 }
 
 interface ProtectedStore {

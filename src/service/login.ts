@@ -1,4 +1,4 @@
-import { forgetCredentials, keptCredentials } from '@/phone/credentials'
+import { keptCredentials } from '@/phone/credentials'
 import { storage } from '@/phone/storage'
 import { log } from '@/utils/log'
 import { Encrypt } from './cipher'
@@ -30,21 +30,18 @@ async function signIn(userName: string, password: string, accept: ReturnType<typ
   const reply = await readEnciphered<LoginResult>(operation, answer?.body)
   const { code, value } = reply
   const counts = code === '1000' ? value && accept(value) : accept()
-  if (code === '1000') refusal = ended
-  else if (code !== noReply) {
-    refusal = reply
-    // A service may lock the account of whoever sends a wrong password again and again.
-    await forgetCredentials({ userName, userPassword: password }).catch(error =>
-      log('warn', 'The refused credentials could not be forgotten', error),
-    )
-  }
+  if (code === '1000') refusals.clear()
+  else if (code !== noReply) refusals.set(`${userName} ${password}`, { reply, time: Date.now() })
   return counts ? reply : nothing
 }
 
 const ended = { code: '0001', message: '登录信息已失效,请重新登录' }
 
-/** Why there are no credentials to renew the login with: the latest login may have been refused. */
-let refusal: Reply<LoginResult> = ended
+/**
+ * What the service has refused since the latest login, by name and password. A service may lock the account of whoever
+ * sends a wrong password again and again; but a refusal may also pass.
+ */
+const refusals = new Map<string, { reply: Reply<LoginResult>; time: number }>()
 
 let renewal: { accept: ReturnType<typeof renewSession>; reply: Promise<Reply<LoginResult>> } | undefined
 
@@ -67,10 +64,11 @@ async function renew(accept: ReturnType<typeof renewSession>): Promise<Reply<Log
   const kept = await keptCredentials().catch(error =>
     log('warn', 'The kept credentials could not be read', error),
   )
-  // Whoever has signed out, if only in another window, stays so: the login page then asks for them. After somebody
-  // else's login the credentials are theirs.
-  if (storage.get('isout') || wasReplaced()) return ended
-  if (!kept) return refusal
+  // Without credentials nobody can be signed in, and whoever has signed out, if only in another window, stays so: the
+  // login page then asks for them. After somebody else's login the credentials are theirs.
+  if (!kept || storage.get('isout') || wasReplaced()) return ended
+  const refusal = refusals.get(`${kept.userName} ${kept.userPassword}`)
+  if (refusal && Date.now() - refusal.time < 3_600_000) return refusal.reply
   const reply = await signIn(kept.userName, kept.userPassword, accept)
   if (reply.code === noReply) log('warn', 'The login could not be renewed')
   return reply

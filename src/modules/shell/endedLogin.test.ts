@@ -244,10 +244,12 @@ test('a page that finds its user signed out loads once they are back, and the fo
 })
 
 test.each([
-  ['another password', 'changed'],
+  ['their user has signed in with another password', 'changed', true],
   // Such as after too many tries.
-  ['the same one, once it counts again', 'demo1234'],
-])('refused credentials are sent again only after their user has signed in with %s', async (_, password) => {
+  ['their user has signed in with the same one', 'demo1234', true],
+  // Such as when the service was being maintained.
+  ['an hour', 'demo1234', false],
+])('refused credentials are sent once, and again only after %s', async (_, password, byHand) => {
   const { company, asked } = await openForm()
   const logins = () => asked('Login_MiniProgrameAppFv').length
   const comeBack = async () => {
@@ -265,12 +267,18 @@ test.each([
   await see('手机号或密码不正确')
   await comeBack()
   expect(logins()).toBe(before + 1)
-  // Nor are they when the app is started anew.
-  expect(await keptCredentials()).toBeUndefined()
+  // Nor are they after a mistyped password, which takes no other one's place.
+  await signIn(undefined, 'mistyped')
+  await expect.poll(logins).toBe(before + 2)
+  await comeBack()
+  expect(logins()).toBe(before + 2)
+  expect(await keptCredentials()).toEqual({ userName: '13800000001', userPassword: 'demo1234' })
 
   company.employees[0]!.password = password
-  await signIn(undefined, password)
-  await waitFor(() => expect(pages()).toEqual(['index', 'ZwzjAdd']))
+  if (byHand) {
+    await signIn(undefined, password)
+    await waitFor(() => expect(pages()).toEqual(['index', 'ZwzjAdd']))
+  } else vi.setSystemTime(Date.now() + 3_600_000)
   company.sessions.length = 0
   await comeBack()
   await expect.poll(() => company.sessions).toHaveLength(1)
@@ -324,8 +332,8 @@ test.each([
   goBack()
   await gone('记住手机号')
   if (renews) {
-    // Those that were refused are not sent again.
-    await keepCredentials({ userName: '13800000001', userPassword: 'demo1234' })
+    // Those that were refused are not sent again before.
+    vi.setSystemTime(Date.now() + 3_600_000)
     demo.interrupt('Login_MiniProgrameAppFv', { delay: 3000 })
     await tap('提交')
     await expect

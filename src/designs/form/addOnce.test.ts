@@ -251,7 +251,7 @@ test.each(
       if (typeof value === 'string') row[field] = value.replace('&', '&amp;').replace('<', '&lt;') || '暂无'
   await tap('提交')
   if (app.asks && how === 'loseAnswer') {
-    await see(/^上次提交没有收到回复，21:00保存的一条看来就是它/)
+    await see('上次提交没有收到回复，21:00保存的一条看来就是它。是否再新增一条?')
     await tap('不新增')
   }
   await expect.poll(() => opened()[0], { timeout: 9000 }).not.toBe(name)

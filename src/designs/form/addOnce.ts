@@ -84,8 +84,10 @@ export function useAddOnce<Fields, Row extends object>({
       if (!endsLook(reply)) {
         if (!(await page.ask(unknown, '', '再提交'))) return undecided
       } else if (found) {
-        const isCertain = !isUnsure(lost.fields) && JSON.stringify(fields) === JSON.stringify(lost.fields)
-        const isIt = isCertain || (await page.ask(whetherIt(storedAt?.(found)), '', '不新增', '再新增一条'))
+        const isChanged = JSON.stringify(fields) !== JSON.stringify(lost.fields)
+        const isCertain = !isUnsure(lost.fields) && !isChanged
+        const isIt =
+          isCertain || (await page.ask(whetherIt(storedAt?.(found), isChanged), '', '不新增', '再新增一条'))
         if (isIt === undefined) return undecided
         // What isn't found is looked for again unless it is stored now: both may be refused, after a login that has ended.
         lost = undefined
@@ -116,5 +118,5 @@ export function useAddOnce<Fields, Row extends object>({
 }
 
 const unknown = '上次提交没有收到回复，也查不到是否已经保存。是否再提交一次?'
-const whetherIt = (time: TextLike) =>
-  `上次提交没有收到回复，${clockOf(time)}保存的一条看来就是它。是否再新增一条?`
+const whetherIt = (time: TextLike, isChanged: boolean) =>
+  `上次提交没有收到回复，${clockOf(time)}保存的一条看来就是它${isChanged ? '，但不含之后的修改' : ''}。是否再新增一条?`

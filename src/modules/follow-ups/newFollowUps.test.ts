@@ -162,6 +162,7 @@ test.each([
   await see('网络请求失败，请重试')
   await type('跟进内容', '约好周日看房')
   await tap('提交')
+  await see('上次提交没有收到回复，21:00保存的一条看来就是它，但不含之后的修改。是否再新增一条?')
   await tap(answer)
   await see('约好周六看房')
   await see('提醒')

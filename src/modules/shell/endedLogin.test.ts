@@ -267,9 +267,10 @@ test.each([
   await see('手机号或密码不正确')
   await comeBack()
   expect(logins()).toBe(before + 1)
-  // Nor are they after a mistyped password, which takes no other one's place.
+  // Nor are they later in that hour, or after a mistyped password, which takes no other one's place.
   await signIn(undefined, 'mistyped')
   await expect.poll(logins).toBe(before + 2)
+  vi.setSystemTime(Date.now() + 3_500_000)
   await comeBack()
   expect(logins()).toBe(before + 2)
   expect(await keptCredentials()).toEqual({ userName: '13800000001', userPassword: 'demo1234' })
